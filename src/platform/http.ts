@@ -1,0 +1,56 @@
+import { openChannel, type Channel } from './channel'
+
+export interface HttpRequest {
+  url: string
+  /** POST unless given. */
+  method?: 'POST' | 'GET'
+  headers?: Record<string, string>
+  /** The JSON body of a POST. */
+  data?: unknown
+  timeout?: number
+}
+
+type Outcome = { body: unknown } | { error: string }
+
+const pending = new Map<number, (outcome: Outcome) => void>()
+let lastId = 0
+let channel: Channel | undefined
+
+// One line carries all requests: a browser has six connections, and slow replies would use them up.
+function sharedChannel() {
+  return (channel ??= openChannel<{ id: number } & Outcome>('http', {
+    onMessage: (outcome) => pending.get(outcome.id)?.(outcome),
+    onClose() {
+      channel = undefined
+      pending.forEach((settle) => settle({ error: 'The connection was lost' }))
+    },
+  }))
+}
+
+/** Gives the parsed JSON reply, whatever its status, and rejects when there is none in time. */
+export function httpRequest({
+  url,
+  method = 'POST',
+  headers = {},
+  data = {},
+  timeout = 60_000,
+}: HttpRequest) {
+  return new Promise<unknown>((resolve, reject) => {
+    const id = ++lastId
+    const body = method === 'POST' ? JSON.stringify(data) : undefined
+    const timer = setTimeout(() => {
+      channel?.send({ type: 'cancel', id })
+      settle({ error: 'The request timed out' })
+    }, timeout)
+
+    function settle(outcome: Outcome) {
+      clearTimeout(timer)
+      pending.delete(id)
+      if ('error' in outcome) reject(new Error(outcome.error))
+      else resolve(outcome.body)
+    }
+
+    pending.set(id, settle)
+    sharedChannel().send({ type: 'request', id, url, method, headers, body })
+  })
+}
