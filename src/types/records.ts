@@ -100,3 +100,7 @@ export interface LoginRecord {
   home: string
   debugging: boolean
 }
+
+export type * from './deviceRecords'
+export type * from './homes'
+export type * from './scenes'
