@@ -1,0 +1,11 @@
+import { svg } from '../kit'
+import * as living from './living'
+import { lookOf } from './parts'
+
+const drawings = { ...living }
+
+export type DeviceKind = keyof typeof drawings
+
+/** A device on a clear square: warm and at work while on, grey and at rest while off. */
+export const device = (kind: DeviceKind, on = true, pixels = 384) =>
+  svg(96, 96, drawings[kind](lookOf(on)), pixels / 96)

@@ -1,0 +1,4 @@
+export * from './palette'
+export * from './recipe'
+export * from './shapes'
+export * from './styles'
