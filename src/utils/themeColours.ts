@@ -1,0 +1,135 @@
+/** One theme: each key is the name of a CSS variable. */
+export type ThemeColours = typeof warmLight
+
+export const warmLight = {
+  'page-bg': '#f7f3ee',
+  surface: '#ffffff',
+  'surface-muted': '#f1ece6',
+  text: '#38322d',
+  'text-soft': '#6c645c',
+  'text-hint': '#8c847b',
+  line: '#ebe5de',
+  track: '#e2e2e2',
+  accent: '#d38450',
+  'accent-text': '#a3541f',
+  'accent-soft': '#fbeee3',
+  'on-accent': '#ffffff',
+  danger: '#c93f35',
+  success: '#25804f',
+  shadow: '0 2px 12px rgba(74, 52, 32, 0.07)',
+  mask: 'rgba(28, 22, 17, 0.48)',
+  'color-scheme': 'light',
+}
+
+export const warmDark: ThemeColours = {
+  'page-bg': '#171514',
+  surface: '#262321',
+  'surface-muted': '#34302d',
+  text: '#f5f0ea',
+  'text-soft': '#bdb4ab',
+  'text-hint': '#928a82',
+  line: '#393431',
+  track: '#454444',
+  accent: '#d38450',
+  'accent-text': '#eba875',
+  'accent-soft': '#443225',
+  'on-accent': '#ffffff',
+  danger: '#ff8a7e',
+  success: '#6fd39b',
+  shadow: '0 2px 12px rgba(0, 0, 0, 0.24)',
+  mask: 'rgba(0, 0, 0, 0.6)',
+  'color-scheme': 'dark',
+}
+
+const padLight: ThemeColours = { ...warmLight, text: '#444444' }
+const padDark: ThemeColours = { ...warmDark, text: '#ffffff' }
+
+const blue: ThemeColours = {
+  ...padLight,
+  'page-bg': '#edf1fa',
+  'surface-muted': '#e9eef7',
+  'text-soft': '#5f6775',
+  'text-hint': '#7f8795',
+  line: '#e1e7f1',
+  accent: '#186eff',
+  'accent-text': '#105ddf',
+  'accent-soft': '#e6efff',
+  shadow: '0 2px 12px rgba(30, 58, 110, 0.07)',
+  mask: 'rgba(16, 24, 40, 0.48)',
+}
+
+export const phoneColours = { light: { ...warmLight, track: '#eeeeee' }, dark: warmDark }
+
+export const padColours = {
+  light: padLight,
+  blue,
+  green: {
+    ...padLight,
+    'page-bg': '#eff4ec',
+    'surface-muted': '#eaf0e7',
+    'text-soft': '#5e695f',
+    'text-hint': '#7d887e',
+    line: '#e1e9de',
+    accent: '#137c3f',
+    'accent-text': '#12773c',
+    'accent-soft': '#e3f2e6',
+    shadow: '0 2px 12px rgba(30, 70, 40, 0.07)',
+    mask: 'rgba(16, 28, 20, 0.48)',
+  },
+  bluegreen: {
+    ...padDark,
+    'page-bg': '#0f2730',
+    surface: '#183944',
+    'surface-muted': '#224854',
+    'text-soft': '#b5ced4',
+    'text-hint': '#8aabb3',
+    line: '#2a505c',
+    track: '#3b626e',
+    accent: '#2cdbe4',
+    'accent-text': '#2cdbe4',
+    'accent-soft': '#1a505b',
+    // White can't be read on this bright an accent.
+    'on-accent': '#08272e',
+  },
+  lightblue: { ...blue, 'page-bg': '#e7f4f9', 'surface-muted': '#e6f1f6', line: '#dceaf0' },
+  // The accent is nearly black, so the grounds are graphite: what is chosen must stand out from them.
+  black: {
+    ...padDark,
+    'page-bg': '#47474c',
+    surface: '#59595f',
+    'surface-muted': '#4e4e54',
+    'text-soft': '#e2e2e6',
+    'text-hint': '#c7c8c9',
+    line: '#6a6a71',
+    track: '#8a8a91',
+    accent: '#292929',
+    'accent-text': '#f6d9ae',
+    'accent-soft': '#2f2f32',
+    danger: '#ffc2ba',
+    success: '#9be8bd',
+  },
+  deepblue: {
+    ...padDark,
+    'page-bg': '#1b1b4a',
+    surface: '#2c2c6c',
+    'surface-muted': '#3a3d7e',
+    'text-soft': '#c3c6ec',
+    'text-hint': '#999dd0',
+    line: '#404386',
+    track: '#4d5094',
+    accent: '#4369fd',
+    'accent-text': '#a2baff',
+    'accent-soft': '#313c93',
+  },
+  brown: {
+    ...padLight,
+    'page-bg': '#f3ece8',
+    'surface-muted': '#f0e8e4',
+    'text-soft': '#6f625e',
+    'text-hint': '#8e807c',
+    line: '#e9dfda',
+    accent: '#673f3b',
+    'accent-text': '#673f3b',
+    'accent-soft': '#f3e5e1',
+  },
+} satisfies Record<string, ThemeColours>
