@@ -1,0 +1,10 @@
+import { onScopeDispose } from 'vue'
+import { appEvents, type AppEvents } from '@/utils/appEvents'
+
+/** Listens to an app event for as long as the screen lives. */
+export function useAppEvent<Name extends keyof AppEvents>(
+  name: Name,
+  listener: (argument: AppEvents[Name]) => void,
+) {
+  onScopeDispose(appEvents.on(name, listener))
+}

@@ -1,0 +1,40 @@
+import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
+import type { Equipment } from '@/types/records'
+import { chooseOption, deviceCommand, type CommandOptions } from '@/utils/deviceCommand'
+import { boundsOf, currentOption, findFunction, isSwitchedOn, optionsOf } from '@/utils/deviceFunctions'
+import { asWholeNumber } from '@/utils/values'
+
+export interface FunctionOptions extends CommandOptions {
+  /** Looks only among the controls (`CONTROL`) or the settings (`SETTING`). */
+  among?: number
+}
+
+/**
+ * One function of a device, found by its `act_name`: what it holds and how to set it.
+ * `send` and `choose` say whether the command was accepted, and do nothing when there is no such function.
+ */
+export function useFunction(
+  device: MaybeRefOrGetter<Equipment>,
+  name: MaybeRefOrGetter<string>,
+  { among, ...usual }: FunctionOptions = {},
+) {
+  const record = computed(() => findFunction(toValue(device), toValue(name), among))
+
+  return reactive({
+    record,
+    exists: computed(() => record.value !== undefined),
+    value: computed(() => record.value?.value ?? ''),
+    number: computed(() => asWholeNumber(record.value?.value)),
+    bounds: computed(() => boundsOf(record.value)),
+    options: computed(() => optionsOf(record.value)),
+    option: computed(() => currentOption(record.value)),
+    isOn: computed(() => isSwitchedOn(record.value)),
+
+    send: (value: string | number | undefined, options?: CommandOptions) =>
+      deviceCommand(toValue(device), record.value, value, { ...usual, ...options }),
+    choose: (option: string, options?: CommandOptions) =>
+      chooseOption(toValue(device), record.value, option, { ...usual, ...options }),
+  })
+}
+
+export type DeviceFunction = ReturnType<typeof useFunction>

@@ -1,0 +1,16 @@
+import { onScopeDispose } from 'vue'
+
+/**
+ * Tells a reply whether it is still wanted. `begin` starts a load and gives its `isCurrent`, which
+ * turns false when a newer load begins or the screen is gone.
+ */
+export function useLatest() {
+  let latest = 0
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  return function begin() {
+    const own = ++latest
+    return () => own === latest && !isGone
+  }
+}

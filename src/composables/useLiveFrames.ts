@@ -1,0 +1,39 @@
+import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { onPageShow } from '@/platform/pageStack'
+import type { Equipment } from '@/types/records'
+import { applyFrame, deviceIndex, reportsOf, type FrameOptions, type Report } from '@/utils/deviceFrames'
+import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
+import { asText } from '@/utils/values'
+
+/** Puts the screen in charge of the frames: when it is created and whenever its page comes to the front. */
+export function useLiveFrames(handler: FrameHandler) {
+  const claim = () => liveFrames.claim(handler)
+  onScopeDispose(claim())
+  onPageShow(claim)
+}
+
+/** Listens beside whoever is in charge, for as long as the screen lives. */
+export function useFrameListener(handler: FrameHandler) {
+  onScopeDispose(liveFrames.join(handler))
+}
+
+/** A frame handler that keeps these records current: `useLiveFrames(writeFramesInto(devices))`. */
+export function writeFramesInto(
+  devices: MaybeRefOrGetter<readonly Equipment[]>,
+  options?: FrameOptions,
+): FrameHandler {
+  const index = computed(() => deviceIndex(toValue(devices)))
+  return (frame) => void applyFrame(index.value, frame, options)
+}
+
+/** Hears each value that a device reports, also one that repeats the last. The record has it by then. */
+export function useDeviceReports(
+  device: MaybeRefOrGetter<Equipment>,
+  listener: (fn: Report['fn'], value: string) => void,
+  options?: FrameOptions,
+) {
+  const index = computed(() => deviceIndex([toValue(device)]))
+  useFrameListener((frame) => {
+    for (const { fn } of reportsOf(index.value, frame, options)) listener(fn, asText(frame.payload.value))
+  })
+}

@@ -1,0 +1,32 @@
+import { frontRoute, openPage } from '@/platform/pageStack'
+import { storage } from '@/platform/storage'
+import { appEvents } from './appEvents'
+import { asRecords, isRecord, sameValue } from './values'
+
+const ALARM_PAGE = '/pages/user/alarmPage'
+
+const entries = () => asRecords(storage.get('AlarmPush'))
+
+/** The devices whose alarms the user has silenced on this phone. */
+export const alarmFilter = {
+  /** Only a plain "off" silences: a damaged entry must not swallow an alarm. */
+  allows: (equipmentId: unknown) => entries().find(({ id }) => sameValue(id, equipmentId))?.status !== false,
+
+  set(equipmentId: number, status: boolean) {
+    const others = entries().filter(({ id }) => !sameValue(id, equipmentId))
+    storage.set('AlarmPush', [...others, { id: equipmentId, status }])
+  },
+}
+
+export const isAllowedAlarm = (alarm: Record<string, unknown>) =>
+  isRecord(alarm.alarm_info) && alarmFilter.allows(alarm.alarm_info.equipment_id)
+
+let shown: Promise<unknown> = Promise.resolve()
+
+/** Opens the alarm page, or hands the alarm to the one in front. */
+export function showAlarm(info: Record<string, unknown>) {
+  // One after another: a page that is still loading would miss the event.
+  shown = shown.then(() =>
+    frontRoute() === ALARM_PAGE ? appEvents.emit('alarmInfo', info) : openPage(ALARM_PAGE, { info }),
+  )
+}

@@ -1,0 +1,47 @@
+/** The app's named signals, each with its one argument. */
+export interface AppEvents {
+  /** A frame's JSON text. Screens hear frames through `liveFrames`, never through this event. */
+  socketResule: { data: string }
+  /** False when a connection has just opened, true when it is lost. */
+  socketConnect: boolean
+  alarmInfo: Record<string, unknown>
+  refreshScene: unknown
+  updateScene: unknown
+  refreshEditorData: unknown
+  refreshData: void
+  refreshPadData: void
+  reGetVersion: void
+  theme: string
+  webrtcdata: string
+}
+
+type Listener<Name extends keyof AppEvents> = (argument: AppEvents[Name]) => void
+
+const listeners = new Map<keyof AppEvents, Set<Listener<never>>>()
+
+/** Calls each listener; one that throws is reported and keeps no other from hearing. */
+export function tellEach<Argument>(hearers: Iterable<(argument: Argument) => void>, argument: Argument) {
+  for (const hear of [...hearers]) {
+    try {
+      hear(argument)
+    } catch (error) {
+      void Promise.reject(error)
+    }
+  }
+}
+
+export const appEvents = {
+  /** Returns the way to stop listening. In a screen, `useAppEvent` does that by itself. */
+  on<Name extends keyof AppEvents>(name: Name, listener: Listener<Name>) {
+    const named = listeners.get(name) ?? new Set()
+    listeners.set(name, named.add(listener))
+    return () => void named.delete(listener)
+  },
+
+  emit<Name extends keyof AppEvents>(
+    name: Name,
+    ...[argument]: undefined extends AppEvents[Name] ? [AppEvents[Name]?] : [AppEvents[Name]]
+  ) {
+    tellEach((listeners.get(name) ?? []) as Iterable<Listener<Name>>, argument as AppEvents[Name])
+  },
+}

@@ -1,0 +1,82 @@
+import { showLoading, toast } from '@/platform/feedback'
+import type { ApiReply } from '@/types/records'
+import { readDevice, readDevices } from './deviceRecord'
+import { log } from './log'
+import { asRecord, asRecords } from './values'
+
+export const NO_REPLY = '请求超时！'
+const REFUSED_WITHOUT_REASON = '请求失败'
+
+export type Operation<Fields, Content> = (fields: Fields) => Promise<ApiReply<Content>>
+
+export interface AskOptions {
+  /** Logs the reply under this tag. */
+  tag?: string
+  /** Holds a loading mask with this text until the reply is there. */
+  loading?: string
+  /** What to say in place of the server's `msg`; false says nothing. */
+  refused?: string | false
+  /** What to say in place of "请求超时！"; false says nothing. */
+  unanswered?: string | false
+  /** How to say it. */
+  toast?: Parameters<typeof toast>[1]
+}
+
+/** For requests that the user didn't ask for and needn't hear about. */
+export const QUIETLY = { refused: false, unanswered: false } as const
+
+/**
+ * Sends one request and tells the user when it is refused or unanswered.
+ * Gives the reply's content, an empty record when it has none, and nothing after a failure.
+ */
+export async function ask<Fields, Content>(
+  operation: Operation<Fields, Content>,
+  fields: NoInfer<Fields>,
+  options: AskOptions = {},
+) {
+  const hideMask = options.loading === undefined ? undefined : showLoading(options.loading)
+  const reply = await operation(fields).catch((error: unknown) => {
+    if (options.tag) log(options.tag.replace(/]$/, 'Error]'), error)
+    return undefined
+  })
+  hideMask?.()
+
+  if (reply && options.tag) log(options.tag, reply)
+  if (reply?.code === 200) return asRecord(reply.content) as Content & object
+
+  const complaint = reply
+    ? (options.refused ?? (reply.msg || REFUSED_WITHOUT_REASON))
+    : (options.unanswered ?? NO_REPLY)
+  if (complaint) toast(complaint, { mask: true, ...options.toast })
+  return undefined
+}
+
+/** Like `ask`, for a reply that lists records; entries that are no records are dropped. */
+export async function askList<Fields, Item extends object>(
+  operation: Operation<Fields, { list?: Item[] }>,
+  fields: NoInfer<Fields>,
+  options?: AskOptions,
+) {
+  const content = await ask(operation, fields, options)
+  return content && (asRecords(content.list) as Item[])
+}
+
+/** Like `ask`, for a list of devices: each comes well-formed and reactive. */
+export async function askDevices<Fields>(
+  operation: Operation<Fields, { list?: unknown[] }>,
+  fields: NoInfer<Fields>,
+  options?: AskOptions,
+) {
+  const content = await ask(operation, fields, options)
+  return content && readDevices(content.list)
+}
+
+/** Like `askDevices`, for one device. */
+export async function askDevice<Fields, Content>(
+  operation: Operation<Fields, Content>,
+  fields: NoInfer<Fields>,
+  options?: AskOptions,
+) {
+  const content = await ask(operation, fields, options)
+  return content && readDevice(content)
+}

@@ -1,0 +1,90 @@
+import { shallowReactive, toRaw } from 'vue'
+import { system } from '@/platform/system'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
+import { deviceTypeCatalog } from './deviceTypeCatalog'
+import { onlineMap } from './onlineMap'
+import { session } from './session'
+import { asWholeNumber, sameValue } from './values'
+
+const FRESH_AIR_UNIT = 6
+const MUSIC_PLAYER = 35
+const MASTER_SWITCH_CONTROLLER = 44
+const FRESH_AIR_CONTROLLER = 51
+const ARMING_UNIT = 64
+const POSITIONED_CURTAINS = [7, 40]
+const LEFT_THE_NETWORK = 2
+
+/** Whether a device is on, as it last reported or accepted; a curtain's record alone can't tell. */
+const lastKnown = shallowReactive(new WeakMap<Equipment, boolean>())
+
+const switchName = (device: Equipment) =>
+  device.category_id === MASTER_SWITCH_CONTROLLER ? '总开关' : '开关'
+const isCurtain = (device: Equipment) => POSITIONED_CURTAINS.includes(device.category_id)
+const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfraredType(device.category_id)
+const hasNoSwitch = (device: Equipment) => device.category_id === MUSIC_PLAYER || isInfrared(device)
+
+/** The function whose value says on or off when a list is loaded. */
+function stateFunction(device: Equipment) {
+  if (system.isPad) {
+    const power = isInfrared(device) ? undefined : findFunction(device, switchName(device), CONTROL)
+    return (isCurtain(device) && currentOption(power) && findFunction(device, '位置')) || power
+  }
+  if (hasNoSwitch(device)) return undefined
+  if (device.category_id === ARMING_UNIT) return findFunction(device, '告警推送', CONTROL)
+  return findFunction(device, isCurtain(device) ? '位置' : switchName(device), CONTROL)
+}
+
+/** On or off by one function's value, or nothing when that function doesn't tell. */
+function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
+  if (fn?.act_name === '位置') {
+    const position = asWholeNumber(fn.value)
+    return position === undefined ? undefined : position < 100
+  }
+  const option = currentOption(fn)
+  if (!option) return undefined
+  if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
+  if (fn?.act_name === '告警推送' && device.category_id === ARMING_UNIT) return option.name === '布防'
+  return undefined
+}
+
+/** The category whose pictures a device shows; one controller model is really a fresh-air unit. */
+export function pictureCategory(device: Equipment) {
+  const isUnit = device.category_id === FRESH_AIR_CONTROLLER && device.model === 'rurizuvaravoziv'
+  return isUnit ? FRESH_AIR_UNIT : device.category_id
+}
+
+/** What a card, a tile and the pop-up above it show of a device. Every field is reactive. */
+export function cardState(device: Equipment) {
+  return {
+    /** On, armed or open. */
+    get status(): boolean {
+      return lastKnown.get(toRaw(device)) ?? stateToldBy(device, stateFunction(device)) ?? false
+    },
+    get haveSwitch() {
+      return !hasNoSwitch(device) && stateFunction(device) !== undefined
+    },
+    /** True while the device is in the network. */
+    get offGrid() {
+      return !sameValue(device.status, LEFT_THE_NETWORK)
+    },
+    get isOnline() {
+      return (session.isKnx && !system.isPad) || onlineMap.isOnline(device.ref_num)
+    },
+    /** The phone's picture, or the prefix of the pad's; empty when there is none. */
+    get img() {
+      const category = pictureCategory(device)
+      return system.isPad
+        ? deviceTypeCatalog.setPadDeviceImg(category)
+        : deviceTypeCatalog.setHomeDeviceImg(category)
+    },
+  }
+}
+
+/** The one way a value gets into a record: the device has reported it or accepted it. */
+export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
+  const before = cardState(device).status
+  fn.value = value
+  const told = fn.is_set === CONTROL ? stateToldBy(device, fn) : undefined
+  lastKnown.set(toRaw(device), told ?? before)
+}

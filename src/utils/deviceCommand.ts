@@ -1,0 +1,79 @@
+import { toRaw } from 'vue'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { ask, type AskOptions, type Operation } from './ask'
+import { takeValue } from './cardState'
+import { cloudApi } from './cloudApi'
+import { optionNamed, SETTING } from './deviceFunctions'
+import { isScalar } from './values'
+
+/** Which of the optional fields each command carries unless its caller says otherwise. */
+const COMMANDS = {
+  controlDevice: { withGateway: true, withTypes: false },
+  controlDeviceBack: { withGateway: true, withTypes: true },
+  controlSet: { withGateway: true, withTypes: false },
+  androidControl: { withGateway: false, withTypes: true },
+}
+
+export interface CommandOptions extends AskOptions {
+  /** By default a setting goes by `controlSet`, an Android device by `androidControl`, all else by `controlDevice`. */
+  operation?: keyof typeof COMMANDS
+  withGateway?: boolean
+  withTypes?: boolean
+  /** Sent in place of the function's own `is_set`. */
+  isSet?: number
+  /** False leaves the record alone until the device reports: for a value that is a wish, not a state. */
+  keep?: boolean
+}
+
+let clock = 0
+/** When each function's value was last decided, by a report or by the sending of an accepted command. */
+const decidedAt = new WeakMap<EquipmentAct, number>()
+
+/** The device's own word wins over the reply to any command that is still on its way. */
+export const noteReport = (fn: EquipmentAct) => void decidedAt.set(toRaw(fn), ++clock)
+
+function usualOperation(device: Equipment, fn: EquipmentAct) {
+  if (fn.is_set === SETTING) return 'controlSet'
+  return device.model.includes('android') ? 'androidControl' : 'controlDevice'
+}
+
+/**
+ * Sets one function of a device and says whether that was accepted. An accepted value goes into the
+ * record it was sent for. Nothing is sent when the function or the value is missing.
+ */
+export async function deviceCommand(
+  device: Equipment,
+  fn: EquipmentAct | undefined,
+  value: string | number | undefined,
+  options: CommandOptions = {},
+) {
+  if (!fn || !isScalar(value)) return false
+  const name = options.operation ?? usualOperation(device, fn)
+  const fields = {
+    equipment_id: device.equipment_id,
+    ...((options.withGateway ?? COMMANDS[name].withGateway) && { gateway_id: device.gateway_id }),
+    is_set: options.isSet ?? fn.is_set,
+    ref_num: device.ref_num,
+    num: fn.num,
+    value: String(value),
+    ...((options.withTypes ?? COMMANDS[name].withTypes) && { types: device.types }),
+  }
+
+  const sentAt = ++clock
+  if (!(await ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options))) return false
+  if (options.keep !== false && sentAt > (decidedAt.get(toRaw(fn)) ?? 0)) {
+    decidedAt.set(toRaw(fn), sentAt)
+    takeValue(device, fn, fields.value)
+  }
+  return true
+}
+
+/** Sends the option of that name, such as "开". */
+export function chooseOption(
+  device: Equipment,
+  fn: EquipmentAct | undefined,
+  name: string,
+  options?: CommandOptions,
+) {
+  return deviceCommand(device, fn, optionNamed(fn, name)?.value, options)
+}

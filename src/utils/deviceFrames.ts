@@ -1,0 +1,95 @@
+import { toRaw } from 'vue'
+import type { SocketMessage } from '@/types/frames'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { takeValue } from './cardState'
+import { noteReport } from './deviceCommand'
+import { CONTROL, SETTING } from './deviceFunctions'
+import { asNumber, asRecords, asText, isScalar, sameValue } from './values'
+
+/** A function that a frame gave a value, with its device. */
+export interface Report {
+  device: Equipment
+  fn: EquipmentAct
+}
+
+export interface FrameOptions {
+  /** Takes a KNX value only when the frame names this very device, not just its status object. */
+  ownKnxValuesOnly?: boolean
+}
+
+/** Finds the devices that a frame names without walking the home. Make it anew when the list changes. */
+export function deviceIndex(devices: readonly Equipment[]) {
+  const indexBy = (keysOf: (device: Equipment) => unknown[]) => {
+    const index = new Map<string, Set<Equipment>>()
+    for (const device of devices) {
+      for (const key of keysOf(toRaw(device)).map(asText)) {
+        if (key !== '') index.set(key, (index.get(key) ?? new Set<Equipment>()).add(device))
+      }
+    }
+    return (key: unknown) => [...(index.get(asText(key)) ?? [])]
+  }
+  return {
+    byId: indexBy((device) => [device.equipment_id]),
+    byRefNum: indexBy((device) => [device.ref_num]),
+    byStateNum: indexBy((device) => device.equipment_act.map((fn) => fn.state_num)),
+  }
+}
+
+export type DeviceIndex = ReturnType<typeof deviceIndex>
+
+/** Whether a frame names this device by its hardware number. */
+export function isFrameOf(frame: SocketMessage, device: Equipment) {
+  return device.ref_num !== '' && sameValue(frame.topic.number, device.ref_num)
+}
+
+/** The functions to which a frame brings a value. */
+export function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptions = {}): Report[] {
+  const { action, topic, payload } = frame
+  if (!isScalar(payload.value)) return []
+
+  const among = (devices: Equipment[], isSet: number, field: 'num' | 'state_num' = 'num') =>
+    [...new Set(devices)].flatMap((device) =>
+      device.equipment_act
+        .filter((fn) => fn.is_set === isSet && sameValue(fn[field], topic.num))
+        .map((fn) => ({ device, fn })),
+    )
+  // Virtual devices share their panel's hardware number, so an id says more where there is one.
+  const named = (id: unknown, refNum: unknown) => {
+    const byId = index.byId(id)
+    return byId.length > 0 ? byId : index.byRefNum(refNum)
+  }
+
+  switch (action) {
+    case 'push_equipment':
+      return among(index.byRefNum(topic.number), CONTROL)
+    case 'push_value':
+      return among(named(topic.info_id, topic.number), SETTING)
+    case 'push_knx_value': {
+      const listening = index.byStateNum(topic.num)
+      const own = options.ownKnxValuesOnly
+        ? listening.filter((device) => isFrameOf(frame, device))
+        : listening
+      return among(own, CONTROL, 'state_num')
+    }
+    case 'control_groups':
+      return among(
+        asRecords(payload.groupsList).flatMap((member) => named(member.info_id, member.ref_num)),
+        CONTROL,
+      )
+    default:
+      return []
+  }
+}
+
+/** Writes what a frame reports into the records it names, and says which functions took a value. */
+export function applyFrame(index: DeviceIndex, frame: SocketMessage, options?: FrameOptions) {
+  const status = frame.action === 'equipment_status' ? asNumber(frame.payload.status) : undefined
+  if (status !== undefined) for (const device of index.byRefNum(frame.topic.number)) device.status = status
+
+  const reports = reportsOf(index, frame, options)
+  for (const { device, fn } of reports) {
+    noteReport(fn)
+    takeValue(device, fn, asText(frame.payload.value))
+  }
+  return reports
+}

@@ -1,0 +1,62 @@
+// Readers of a device's functions and their ranges. What can't be read is no value, never a crash.
+import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
+import { asRecords, asText, asWholeNumber, parseJson, sameValue } from './values'
+
+/** The values of `is_set`. */
+export const CONTROL = 1
+export const SETTING = 2
+
+export interface Bounds {
+  min: number
+  max: number
+}
+
+/** Functions, scene items and alarms all carry a range and a value. */
+type Ranged = { value_range?: unknown; value?: unknown } | undefined
+
+const NO_OPTIONS = ['min', 'max', 'is_show']
+
+const isNamed = (name: string, isSet?: number) => (fn: EquipmentAct) =>
+  fn.act_name === name && (isSet === undefined || fn.is_set === isSet)
+
+/** The first function of that name; with `isSet`, only among the controls or the settings. */
+export function findFunction(device: Equipment, name: string, isSet?: number) {
+  return device.equipment_act.find(isNamed(name, isSet))
+}
+
+export function findFunctions(device: Equipment, name: string, isSet?: number) {
+  return device.equipment_act.filter(isNamed(name, isSet))
+}
+
+export const controlsOf = (device: Equipment) => device.equipment_act.filter((fn) => fn.is_set === CONTROL)
+
+/** All entries of a range, from its JSON text or from the list itself. */
+export function rangeOf(fn: Ranged) {
+  const range = fn?.value_range
+  return asRecords(typeof range === 'string' ? parseJson(range) : range) as ValueRangeEntry[]
+}
+
+/** The entries that a person can choose: the range without its bounds and marks. */
+export const optionsOf = (fn: Ranged) => rangeOf(fn).filter((entry) => !NO_OPTIONS.includes(entry.name))
+
+export const optionNamed = (fn: Ranged, name: string) => rangeOf(fn).find((entry) => entry.name === name)
+
+/** The option that the function's value, or the given one, stands for. */
+export function currentOption(fn: Ranged, value = fn?.value) {
+  return optionsOf(fn).find((entry) => sameValue(entry.value, value))
+}
+
+export const optionLabel = (entry: ValueRangeEntry | undefined) =>
+  asText(entry?.show_name) || asText(entry?.name)
+
+export const isSwitchedOn = (fn: Ranged) => currentOption(fn)?.name === '开'
+
+/** One bound as a whole number, whatever the other is. */
+export const boundOf = (fn: Ranged, which: keyof Bounds) => asWholeNumber(optionNamed(fn, which)?.value)
+
+/** Both bounds, or nothing when they are missing, equal or reversed: what it gives can be divided by. */
+export function boundsOf(fn: Ranged): Bounds | undefined {
+  const min = boundOf(fn, 'min')
+  const max = boundOf(fn, 'max')
+  return min !== undefined && max !== undefined && min < max ? { min, max } : undefined
+}

@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import type { Equipment } from '@/types/records'
+import { asNumber, asRecord, asRecords, asText } from './values'
+
+const DEVICE_TEXTS = ['equipment_name', 'category_name', 'ref_num', 'room_name', 'vendor', 'model']
+const DEVICE_NUMBERS = ['equipment_id', 'category_id', 'room_id']
+const FUNCTION_TEXTS = ['act_name', 'show_name', 'value']
+const FUNCTION_NUMBERS = ['is_set', 'value_type']
+
+function wellFormed(record: Record<string, unknown>, texts: string[], numbers: string[]) {
+  const copy = { ...record }
+  for (const field of texts) copy[field] = asText(copy[field])
+  for (const field of numbers) copy[field] = asNumber(copy[field]) ?? 0
+  return copy
+}
+
+function memberIds(groups: unknown) {
+  const ids = Array.isArray(groups) ? groups : asText(groups).split(',')
+  return ids.flatMap((id) => asNumber(id) ?? [])
+}
+
+/**
+ * Makes one reactive device record of whatever a server sent. The fields that screens draw and
+ * compare get their promised types; those that are only sent back stay as they came.
+ */
+export function readDevice(sent: unknown): Equipment {
+  const device = wellFormed(asRecord(sent), DEVICE_TEXTS, DEVICE_NUMBERS)
+  device.equipment_groups = memberIds(device.equipment_groups)
+  device.equipment_act = asRecords(device.equipment_act).map((fn) =>
+    wellFormed(fn, FUNCTION_TEXTS, FUNCTION_NUMBERS),
+  )
+  return reactive(device) as unknown as Equipment
+}
+
+export const readDevices = (sent: unknown) => asRecords(sent).map(readDevice)
+
+/** What a screen holds until its device has arrived. */
+export const emptyDevice = () => readDevice({})
+
+export const isEmptyDevice = (device: Equipment) => device.equipment_id === 0

@@ -1,0 +1,67 @@
+import { frontRoute, openPage, relaunch } from '@/platform/pageStack'
+import { push } from '@/platform/push'
+import { storage } from '@/platform/storage'
+import { closeLaunchScreen } from '@/platform/system'
+import { isAllowedAlarm, showAlarm } from './alarms'
+import { ask, QUIETLY } from './ask'
+import { cloudApi } from './cloudApi'
+import { log } from './log'
+import { session } from './session'
+import { asRecord, asText } from './values'
+
+const ANSWER_PAGE = '/pages/home/webrtc/answerPhone'
+const CALL_PAGES = '/pages/home/webrtc/'
+const CLIENT_ID_RETRY = 1500
+/** A tap may have started the app; the splash must be over before the alarm page can stay. */
+const TAPPED_ALARM_DELAY = 5000
+
+export const storedClientId = () => asText(storage.get('userclientid'))
+
+/** Tells the cloud where to send this phone's notifications. */
+export function sendNotifyUserCID() {
+  const cid = storedClientId()
+  if (cid !== '') void ask(cloudApi.sendUserCID, { cid }, { tag: '[用户CID发送]', ...QUIETLY })
+}
+
+export async function getClientId() {
+  const cid = await push.getClientId()
+  log('当前设备ID', cid)
+  if (cid === 'null') return void setTimeout(getClientId, CLIENT_ID_RETRY)
+  storage.set('userclientid', cid)
+  if (session.isLogin && session.user.online) sendNotifyUserCID()
+}
+
+function handlePushMessage(alarm: Record<string, unknown>) {
+  log('[推送消息]', alarm)
+  if (isAllowedAlarm(alarm)) setTimeout(() => showAlarm(alarm), TAPPED_ALARM_DELAY)
+}
+
+function receivePushMessage(type: 'click' | 'receive', payload: Record<string, unknown>) {
+  const { room, inviteID } = asRecord(payload.alarm_info)
+  const call = { rid: asText(room), inviteID: asText(inviteID) }
+  if (payload.action !== 'push_webrtc' || call.rid === '' || call.inviteID === '') return
+  if (frontRoute().startsWith(CALL_PAGES)) return
+
+  if (type === 'click') void relaunch(ANSWER_PAGE, { ...call, exit: '0' })
+  else void openPage(ANSWER_PAGE, { ...call, exit: '1' }, { animation: 'slide-in-bottom' })
+}
+
+function payloadOf(tag: string, notification: { payload?: unknown }) {
+  log(tag, notification)
+  push.clear()
+  push.setBadge(0)
+  return asRecord(notification.payload)
+}
+
+/** Answers alarm and door-station notifications for as long as the app lives. */
+export function listenToNotifications() {
+  push.onClick((notification) => {
+    closeLaunchScreen()
+    const payload = payloadOf('离线消息', notification)
+    if (payload.action === 'push_alarmInfo') handlePushMessage(payload)
+    else receivePushMessage('click', payload)
+  })
+  // A running app hears alarms on the live-update socket, so only calls count here.
+  push.onReceive((notification) => receivePushMessage('receive', payloadOf('在线消息', notification)))
+  push.setBadge(0)
+}

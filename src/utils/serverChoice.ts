@@ -1,0 +1,34 @@
+// Where the app talks to, and with which token. Only `session` changes any of it.
+import { storage } from '@/platform/storage'
+import { settings } from '@/settings'
+import { asText } from './values'
+
+export type CloudChoice = 'default' | 'testUrl'
+export type ServerChoice = CloudChoice | 'local'
+
+export const storedToken = () => asText(storage.get('request-token'))
+
+export function serverChoice(): ServerChoice {
+  const stored = storage.get('urlType')
+  return stored === 'testUrl' || stored === 'local' ? stored : 'default'
+}
+
+export function restAddress() {
+  const choice = serverChoice()
+  if (choice === 'local') return asText(storage.get('localUrl'))
+  return choice === 'testUrl' ? settings.testCloudUrl : settings.cloudUrl
+}
+
+export function socketAddress() {
+  const choice = serverChoice()
+  if (choice === 'local') return asText(storage.get('localUrlCon'))
+  return choice === 'testUrl' ? settings.testCloudSocketUrl : settings.cloudSocketUrl
+}
+
+/** The REST base and the socket of a gateway on the home's own network. */
+export function gatewayAddresses(gateway: { id: string; address: string }) {
+  return {
+    localUrl: `http://${gateway.address}:8180`,
+    localUrlCon: `ws://${gateway.address}:8182/cloud/dws?home=${encodeURIComponent(gateway.id)}`,
+  }
+}
