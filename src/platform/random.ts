@@ -1,0 +1,2 @@
+/** Bytes that are random enough for keys. */
+export const randomBytes = (count: number) => crypto.getRandomValues(new Uint8Array(count))
