@@ -1,0 +1,22 @@
+import * as v from 'valibot'
+import { permittedUrl } from '../addresses'
+import { defineFacility } from '../facility'
+
+/** One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`. A failure ends the line. */
+export const download = defineFacility(v.object({ url: v.string() }), (line) => async ({ url }) => {
+  const reply = await fetch(permittedUrl(url, 'http', line.settings), {
+    // Uncompressed, so that the announced size is that of the bytes.
+    headers: { 'accept-encoding': 'identity' },
+    redirect: 'error',
+    signal: line.ended,
+  })
+  if (reply.status !== 200 || !reply.body) throw new Error('There is no such file')
+
+  line.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
+  const reader = reply.body.getReader()
+  for (let part = await reader.read(); !part.done; part = await reader.read()) {
+    await line.sendBytes(part.value)
+  }
+  line.send({ type: 'done' })
+  line.close()
+})

@@ -1,0 +1,48 @@
+import * as v from 'valibot'
+import { permittedUrl } from '../addresses'
+import { defineFacility } from '../facility'
+
+const Request = v.object({
+  type: v.literal('request'),
+  id: v.number(),
+  url: v.string(),
+  method: v.picklist(['GET', 'POST']),
+  headers: v.record(v.string(), v.string()),
+  body: v.optional(v.string()),
+})
+const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })
+
+/** The app's requests, many at a time. The page keeps the time-out and cancels. */
+export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) => {
+  const running = new Map<number, AbortController>()
+  line.ended.addEventListener('abort', () => running.forEach((request) => request.abort()))
+
+  async function perform({ url, method, headers, body }: v.InferOutput<typeof Request>, signal: AbortSignal) {
+    const target = permittedUrl(url, 'http', line.settings)
+    const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
+    // A redirect could lead the token anywhere. The words of a failure may quote a secret and stay here.
+    const reply = await fetch(target, {
+      method,
+      headers: { ...contentType, ...headers },
+      body,
+      signal,
+      redirect: 'error',
+    }).catch(() => Promise.reject(new Error('The server did not answer')))
+    return reply.json().catch(() => Promise.reject(new Error(`The reply (${reply.status}) is not JSON`)))
+  }
+
+  return async (message) => {
+    const { id } = message
+    if (message.type === 'cancel') return running.get(id)?.abort()
+
+    const request = new AbortController()
+    running.set(id, request)
+    try {
+      line.send({ id, body: await perform(message, request.signal) })
+    } catch (error) {
+      line.send({ id, error: (error as Error).message })
+    } finally {
+      running.delete(id)
+    }
+  }
+})

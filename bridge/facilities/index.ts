@@ -1,0 +1,8 @@
+import type { Facility } from '../facility'
+import { download } from './download'
+import { http } from './http'
+import { socket } from './socket'
+import { udp } from './udp'
+
+/** Each is reached at /bridge/<name>. */
+export const facilities = new Map<string, Facility>(Object.entries({ download, http, socket, udp }))

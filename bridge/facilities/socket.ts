@@ -1,0 +1,36 @@
+import * as v from 'valibot'
+import { WebSocket } from 'ws'
+import { permittedUrl } from '../addresses'
+import { defineFacility } from '../facility'
+
+const CONNECT_TIME_OUT = 60_000
+const KEEP_ALIVE_AFTER = 15_000
+
+const Message = v.variant('type', [
+  v.object({ type: v.literal('connect'), url: v.string(), headers: v.record(v.string(), v.string()) }),
+  v.object({ type: v.literal('send'), text: v.string() }),
+])
+
+/** One websocket with headers. Address and token come in the first message, where no log of addresses sees them. */
+export const socket = defineFacility(Message, (line) => {
+  let server: WebSocket | undefined
+  line.ended.addEventListener('abort', () => server?.close())
+
+  function connect(url: string, headers: Record<string, string>) {
+    const target = permittedUrl(url, 'ws', line.settings)
+    return (
+      new WebSocket(target, { headers, handshakeTimeout: CONNECT_TIME_OUT })
+        // The app sends nothing on the live socket, so only the system can notice that it died.
+        .on('upgrade', (reply) => reply.socket.setKeepAlive(true, KEEP_ALIVE_AFTER))
+        .on('open', () => line.send({ type: 'open' }))
+        .on('message', (data) => line.send({ type: 'message', text: String(data) }))
+        .on('error', line.close)
+        .on('close', line.close)
+    )
+  }
+
+  return (message) => {
+    if (message.type === 'connect') server ??= connect(message.url, message.headers)
+    else if (server?.readyState === WebSocket.OPEN) server.send(message.text)
+  }
+})

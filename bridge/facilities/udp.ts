@@ -1,0 +1,60 @@
+import { createSocket, type Socket } from 'node:dgram'
+import * as v from 'valibot'
+import { isGatewayHost } from '../addresses'
+import { defineFacility } from '../facility'
+
+const EVERYBODY = '255.255.255.255'
+const SEARCH_PORT = 9682
+const ANSWER_PORT = 9683
+
+const Message = v.variant('type', [
+  v.object({ type: v.literal('send'), text: v.string(), address: v.string(), port: v.literal(SEARCH_PORT) }),
+  v.object({ type: v.literal('bind'), port: v.literal(ANSWER_PORT) }),
+  v.object({ type: v.literal('close') }),
+])
+
+/** The datagrams of the search for gateways, and no others. */
+export const udp = defineFacility(Message, (line) => {
+  const { searchAddress } = line.settings
+  let receiver: Socket | undefined
+
+  function stopReceiving() {
+    receiver?.close()
+    receiver = undefined
+  }
+
+  function receive(port: number) {
+    stopReceiving()
+    receiver = createSocket({ type: 'udp4', reuseAddr: true })
+      .on('message', (bytes, { address }) =>
+        line.send({ text: bytes.toString(), hex: bytes.toString('hex'), address }),
+      )
+      .on('error', () => {
+        stopReceiving()
+        line.send({ status: '1' })
+      })
+      .bind(port, searchAddress, () => line.send({ status: '0' }))
+  }
+
+  function send(text: string, address: string, port: number) {
+    if (address !== EVERYBODY && !isGatewayHost(address, line.settings)) throw new Error('Not a gateway')
+    const sender = createSocket('udp4').on('error', () => sender.close())
+    // Bound before it sends: a broadcast from 127.0.0.1 stays on this machine, an unbound one would leave it.
+    sender.bind(0, searchAddress, () => {
+      sender.setBroadcast(true)
+      sender.send(text, port, address, (error) => {
+        // macOS can't broadcast on loopback; its one simulated gateway lives at 127.0.0.1.
+        if (error && searchAddress === '127.0.0.1')
+          sender.send(text, port, searchAddress, () => sender.close())
+        else sender.close()
+      })
+    })
+  }
+
+  line.ended.addEventListener('abort', stopReceiving)
+  return (message) => {
+    if (message.type === 'send') send(message.text, message.address, message.port)
+    else if (message.type === 'bind') receive(message.port)
+    else stopReceiving()
+  }
+})

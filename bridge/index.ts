@@ -1,0 +1,35 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Settings } from '../src/settings'
+import { serveFiles } from './files'
+import { acceptLines } from './lines'
+import { checkSettings } from './settings'
+
+export interface BridgeOptions {
+  /** The folder of the built app. */
+  root: string
+  settings: Settings
+  /** Taken when it is free; any free port otherwise. */
+  port?: number
+}
+
+/** Serves the app, and what a browser can't do for it, on one port of loopback. */
+export async function startBridge({ root, settings, port = 0 }: BridgeOptions) {
+  checkSettings(settings)
+  const server = createServer(serveFiles(root, settings))
+  const cutLines = acceptLines(server, settings)
+
+  const listen = (port: number) => once(server.listen(port, '127.0.0.1'), 'listening')
+  await listen(port).catch(() => listen(0))
+
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async close() {
+      const closed = once(server.close(), 'close')
+      cutLines()
+      server.closeAllConnections()
+      await closed
+    },
+  }
+}

@@ -1,0 +1,43 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { succeeds } from './setup.mjs'
+
+const names = ['chromium', 'google-chrome', 'google-chrome-stable', 'chromium-browser', 'microsoft-edge']
+const usualPlaces = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+]
+
+const onPath = (name) => (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name))
+
+/** The browser that BROWSER_PATH names, else the first one found. */
+export function findBrowser() {
+  return process.env.BROWSER_PATH || [...names.flatMap(onPath), ...usualPlaces].find(existsSync)
+}
+
+function lacksChineseFont() {
+  if (process.platform !== 'linux') return false
+  return !spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout
+}
+
+function aptGet(...args) {
+  const command = ['env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', '-qq', ...args]
+  return process.getuid?.() === 0
+    ? succeeds(command[0], command.slice(1))
+    : succeeds('sudo', ['-n', ...command])
+}
+
+/** Installs Debian's browser and Chinese fonts where they are missing; ends the program without a browser. */
+export function installBrowser() {
+  const missing = [...(findBrowser() ? [] : ['chromium']), ...(lacksChineseFont() ? ['fonts-noto-cjk'] : [])]
+  if (missing.length > 0 && onPath('apt-get').some(existsSync)) {
+    console.log(`Installing ${missing.join(' and ')} …`)
+    aptGet('update')
+    aptGet('install', '-y', '--no-install-recommends', 'fontconfig', ...missing)
+  }
+  if (findBrowser()) return
+
+  console.error('No browser was found. Install Chromium or Chrome, or name one in BROWSER_PATH.')
+  process.exit(1)
+}

@@ -1,0 +1,148 @@
+import { createSocket } from 'node:dgram'
+import { on, once } from 'node:events'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer, get, type IncomingMessage } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { WebSocket, WebSocketServer } from 'ws'
+import { defaultSettings } from '@/settings'
+import { startBridge } from '../../../bridge'
+
+const folder = mkdtempSync(join(tmpdir(), 'bridge-'))
+const PACKAGE = Buffer.alloc(300_000, 7)
+let bridge: Awaited<ReturnType<typeof startBridge>>
+let host: string
+
+const cloud = createServer((request, response) => {
+  if (request.url === '/moved') response.writeHead(302, { location: '/echo' }).end()
+  else if (request.url === '/echo') response.writeHead(500).end(JSON.stringify(request.headers.token))
+  else if (request.url === '/package') response.end(PACKAGE)
+  else response.writeHead(404).end('<html>')
+})
+new WebSocketServer({ server: cloud }).on('connection', (socket, { headers }) => {
+  socket.on('message', (text) => socket.send(`${headers.token}:${text}`))
+})
+
+beforeAll(async () => {
+  mkdirSync(join(folder, 'app'))
+  writeFileSync(join(folder, 'app/index.html'), '<head></head>')
+  writeFileSync(join(folder, 'secret.txt'), 'secret')
+  await once(cloud.listen(0, '127.0.0.1'), 'listening')
+  host = `127.0.0.1:${(cloud.address() as AddressInfo).port}`
+  const settings = {
+    ...defaultSettings,
+    cloudUrl: `http://${host}/cloud`,
+    cloudSocketUrl: `ws://${host}/cloud/ws`,
+    turnUser: "</script>$'",
+  }
+  bridge = await startBridge({ root: join(folder, 'app'), settings })
+})
+
+afterAll(async () => {
+  await bridge.close()
+  cloud.close()
+  rmSync(folder, { recursive: true })
+})
+
+async function openLine(facility: string, headers: Record<string, string> = { origin: bridge.url }) {
+  const socket = new WebSocket(`${bridge.url.replace('http', 'ws')}/bridge/${facility}`, { headers })
+  const messages = on(socket, 'message')
+  await once(socket, 'open')
+  onTestFinished(() => socket.close())
+  return {
+    socket,
+    send: (message: object) => socket.send(JSON.stringify(message)),
+    async next() {
+      const [data, isBinary] = (await messages.next()).value
+      return isBinary ? data : JSON.parse(String(data))
+    },
+  }
+}
+
+test('serves the page compressed, with settings that cannot break out of their script', async () => {
+  const reply = await fetch(bridge.url)
+  const html = await reply.text()
+  expect(reply.headers.get('content-encoding')).toBe('gzip')
+  expect(JSON.parse(/appSettings = (.*?)<\/script>/.exec(html)![1]!).turnUser).toBe("</script>$'")
+})
+
+test.each([
+  ['/', { host: 'evil.example' }, 403],
+  ['/', { host: '127.0.0.1.evil.example' }, 403],
+  ['/../secret.txt', {}, 404],
+  ['/..%2Fsecret.txt', {}, 404],
+  ['/%', {}, 404],
+  ['/', { range: 'bytes=0-1' }, 206],
+])('answers %s with %o by %i', async (path, headers, status) => {
+  const reply = await new Promise<IncomingMessage>((resolve) => get(bridge.url, { path, headers }, resolve))
+  expect(reply.resume().statusCode).toBe(status)
+})
+
+test.each<Record<string, string>>([
+  {},
+  { origin: 'https://evil.example' },
+  { origin: 'http://127.0.0.1:1' },
+  { origin: 'http://evil.example', host: 'evil.example' },
+])('opens no line for %o', async (headers) => {
+  await expect(openLine('http', headers)).rejects.toThrow('403')
+})
+
+test.each([
+  ['http://HOST/echo', { body: 'abc' }],
+  ['http://HOST/page', { error: 'The reply (404) is not JSON' }],
+  ['http://HOST/moved', { error: 'The server did not answer' }],
+  ['http://127.0.0.1:22/', { error: expect.stringContaining('neither in the settings') }],
+])('a request to %s gives %o', async (url, outcome) => {
+  const line = await openLine('http')
+  line.send({
+    type: 'request',
+    id: 4,
+    url: url.replace('HOST', host),
+    method: 'GET',
+    headers: { token: 'abc' },
+  })
+  expect(await line.next()).toEqual({ id: 4, ...outcome })
+})
+
+test('carries a socket with its token header both ways', async () => {
+  const line = await openLine('socket')
+  line.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'abc' } })
+  expect(await line.next()).toEqual({ type: 'open' })
+  line.send({ type: 'send', text: '你好' })
+  expect(await line.next()).toEqual({ type: 'message', text: 'abc:你好' })
+})
+
+test.each([
+  ['socket', { type: 'connect', url: 'ws://127.0.0.1:22/', headers: {} }],
+  ['socket', { type: 'connect' }],
+  ['udp', { type: 'send', text: 'x', address: '192.0.2.1', port: 9682 }],
+  ['udp', { type: 'send', text: 'x', address: '127.0.0.1', port: 53 }],
+  ['udp', { type: 'bind', port: 5353 }],
+  ['download', { url: 'file:///etc/passwd' }],
+])('ends a %s line that asks for %o', async (facility, message) => {
+  const line = await openLine(facility)
+  line.send(message)
+  expect(await Promise.race([line.next(), once(line.socket, 'close').then(() => 'ended')])).toBe('ended')
+})
+
+test('streams a download after its size', async () => {
+  const line = await openLine('download')
+  line.send({ url: `http://${host}/package` })
+  expect(await line.next()).toEqual({ type: 'start', size: PACKAGE.length })
+  const parts: Buffer[] = []
+  for (let part = await line.next(); part.type !== 'done'; part = await line.next()) parts.push(part)
+  expect(Buffer.concat(parts).equals(PACKAGE)).toBe(true)
+})
+
+// Only Linux has all of 127.0.0.0/8, and with it an address that no simulator's gateway uses.
+test.runIf(process.platform === 'linux')('sends datagrams from loopback', async () => {
+  const gateway = createSocket({ type: 'udp4', reuseAddr: true })
+  onTestFinished(() => void gateway.close())
+  await once(gateway.bind(9682, '127.255.255.254'), 'listening')
+  const line = await openLine('udp')
+  line.send({ type: 'send', text: '你好', address: '127.255.255.254', port: 9682 })
+  const [bytes, sender] = await once(gateway, 'message')
+  expect([String(bytes), sender.address]).toEqual(['你好', '127.0.0.1'])
+})
