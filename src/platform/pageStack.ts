@@ -1,0 +1,15 @@
+// The stack of open pages, drawn by `PageStack.vue`. Routes are named as '/pages/home/deviceDetail'.
+// Every change gives a promise that settles once the page stands and never rejects: an unknown route or a
+// failed load leaves things as they are.
+export type { PageAnimation, PageRoute } from './pageStack/pages'
+export {
+  frontRoute,
+  goBack,
+  openPage,
+  preloadPage,
+  quitApp,
+  relaunch,
+  replacePage,
+  startPageStack,
+} from './pageStack/navigation'
+export { onBackPress, onPageHide, onPageShow, pageParameters, usePage } from './pageStack/hooks'

@@ -1,0 +1,51 @@
+// For any component inside a page, however late it is mounted. The hooks end with their component.
+import { computed, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { isAppInFront } from '@/platform/system'
+import { close, replace, type OpenOptions } from './navigation'
+import { appBackHandlers, frontPage, type BackHandler, type Page } from './pages'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+const ownPage = () => inject(pageKey, undefined)
+
+/** What the page was opened with: the very values, not copies. */
+export const pageParameters = <Parameters>() => (ownPage()?.parameters ?? {}) as Partial<Parameters>
+
+/** The component's own page. `close` and `replace` act on it alone, also when another lies above it. */
+export function usePage() {
+  const page = ownPage()
+  const isFront: Readonly<Ref<boolean>> = computed(() => !page || page === frontPage.value)
+  return {
+    isFront,
+    close: (): void => void close(page),
+    replace: (path: string, parameters?: object, options?: OpenOptions) =>
+      replace(page, path, parameters, options),
+  }
+}
+
+/** Runs on mounting in the front page, on each return to the page, and when the app comes back to it. */
+export function onPageShow(handler: () => unknown) {
+  const { isFront } = usePage()
+  onMounted(() => isFront.value && handler())
+  watch(
+    () => isFront.value && isAppInFront.value,
+    (isShown) => isShown && handler(),
+    { flush: 'post' },
+  )
+}
+
+/** Runs when another page covers this one or the app goes to the back; not when the page closes. */
+export function onPageHide(handler: () => unknown) {
+  const { isFront } = usePage()
+  watch(
+    () => isFront.value && isAppInFront.value,
+    (isShown) => isShown || handler(),
+  )
+}
+
+/** Hears the back key and Escape while the page is in front; outside any page, always and first. */
+export function onBackPress(handler: BackHandler) {
+  const handlers = ownPage()?.backHandlers ?? appBackHandlers
+  handlers.push(handler)
+  onScopeDispose(() => handlers.splice(handlers.lastIndexOf(handler), 1))
+}
