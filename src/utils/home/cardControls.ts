@@ -1,0 +1,105 @@
+// Which controls the phone card offers for a device. It looks at the functions, never at their values.
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { CONTROL, findFunction } from '@/utils/deviceFunctions'
+import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { asNumber } from '@/utils/values'
+import { isArmingUnit, isInfrared } from './deviceTaps'
+
+export type CardStrip =
+  | { kind: 'slider' | 'temperature' | 'wind'; fn: EquipmentAct }
+  | { kind: 'music'; play: EquipmentAct; track?: EquipmentAct }
+  | { kind: 'readings'; readings: EquipmentAct[] }
+  | { kind: 'keys'; keys: { label: string; fn?: EquipmentAct }[] }
+
+export interface CardControls {
+  hasSwitch: boolean
+  /** The switch is the card's whole control. */
+  isOnlySwitch: boolean
+  switchFunction?: EquipmentAct
+  strip?: CardStrip
+}
+
+const SOUND_AND_LIGHT_ALARM = 17
+
+type Find = (name: string) => EquipmentAct | undefined
+type Rule = (find: Find, device: Equipment) => Partial<CardControls>
+
+const strip =
+  (kind: 'slider' | 'temperature' | 'wind', name: string): Rule =>
+  (find) => {
+    const fn = find(name)
+    return { strip: fn && { kind, fn } }
+  }
+
+const readings =
+  (first: string, second: string): Rule =>
+  (find) => ({
+    strip: find(first) && { kind: 'readings', readings: [first, second].flatMap((name) => find(name) ?? []) },
+  })
+
+const keys =
+  (...labels: string[]): Rule =>
+  (find) => {
+    const keys = labels.map((label) => ({ label, fn: find(`${label}开关`) }))
+    return { strip: keys.some(({ fn }) => fn) ? { kind: 'keys', keys } : undefined }
+  }
+
+const music: Rule = (find) => {
+  const play = find('开关')
+  return { hasSwitch: false, strip: play && { kind: 'music', play, track: find('切换') } }
+}
+
+const threeInOne: Rule = (find, device) => {
+  const master = find('总开关')
+  if (!master) return keys('空调', '地暖', '新风')(find, device)
+  return { hasSwitch: true, isOnlySwitch: true, switchFunction: master }
+}
+
+const securitySensor: Rule = (_, device) =>
+  device.category_id === SOUND_AND_LIGHT_ALARM ? { hasSwitch: true, isOnlySwitch: true } : {}
+
+const RULES: { screenTypes: number[]; rule: Rule }[] = [
+  { screenTypes: [1, 2], rule: strip('temperature', '温度') },
+  { screenTypes: [3], rule: strip('wind', '风速') },
+  { screenTypes: [4, 40], rule: strip('slider', '亮度') },
+  { screenTypes: [5, 24, 26, 37, 38], rule: strip('slider', '位置') },
+  { screenTypes: [6], rule: securitySensor },
+  { screenTypes: [12], rule: readings('室温', '湿度') },
+  { screenTypes: [15], rule: readings('甲醛', 'CO2') },
+  { screenTypes: [27], rule: music },
+  { screenTypes: [31], rule: keys('驻留', '跌倒') },
+  { screenTypes: [34], rule: threeInOne },
+  { screenTypes: [35], rule: () => ({ hasSwitch: false }) },
+  { screenTypes: [39], rule: () => ({ isOnlySwitch: true }) },
+]
+
+export function cardControls(device: Equipment): CardControls {
+  const count = device.equipment_act.length
+  if (count === 0 || isInfrared(device)) return { hasSwitch: false, isOnlySwitch: false }
+
+  const find: Find = (name) => findFunction(device, name, CONTROL)
+  const power = find('开关')
+  if (power && count === 1) return { hasSwitch: true, isOnlySwitch: true, switchFunction: power }
+
+  const switchFunction = power ?? (isArmingUnit(device) ? find('告警推送') : undefined)
+  const screenType = deviceTypeCatalog.deviceType(device.category_id) ?? -1
+  const rule = RULES.find(({ screenTypes }) => screenTypes.includes(screenType))?.rule
+  return {
+    hasSwitch: switchFunction !== undefined,
+    isOnlySwitch: isArmingUnit(device),
+    switchFunction,
+    ...rule?.(find, device),
+  }
+}
+
+const READINGS: Record<string, { decimals?: number; unit?: string }> = {
+  室温: { decimals: 1, unit: '℃' },
+  湿度: { decimals: 1, unit: '%' },
+  甲醛: { decimals: 2 },
+}
+
+/** A measured value with its unit, by default as exact as the card shows it. */
+export function readingText(fn: EquipmentAct, decimals = READINGS[fn.act_name]?.decimals) {
+  const text = decimals === undefined ? fn.value : asNumber(fn.value)?.toFixed(decimals)
+  return (text || '0') + (READINGS[fn.act_name]?.unit ?? '')
+}
