@@ -1,4 +1,4 @@
-import { nextTick, type Component } from 'vue'
+import { nextTick, shallowReactive, shallowRef, type Component } from 'vue'
 import { writeLog } from '@/platform/console'
 import { toast } from '@/platform/feedback'
 import { cancelDialogs, dialogs } from '@/platform/feedback/state'
@@ -17,7 +17,9 @@ const QUIT_WAIT = 500
 let routes: readonly PageRoute[] = []
 let lastId = 0
 /** Pages that were asked for and don't stand yet. */
-let awaited: { path: string; done: Promise<void> }[] = []
+const awaited = shallowRef<{ path: string; done: Promise<void> }[]>([])
+/** Pages that were asked to close and wait for their turn. */
+const closing = shallowReactive(new Set<Page>())
 const queue = createQueue()
 
 /** Changes of the stack wait for code and for the browser's history, so they take turns. */
@@ -27,11 +29,10 @@ const inTurn = (change: () => Promise<void>) =>
 const findRoute = (path: string) => routes.find((route) => `/${route.path}` === path)
 
 /** The page that will be in front once those that are closing have gone. */
-const stayingPage = () => lastOf(pages.value.filter((page) => !page.isClosing))
+const stayingPage = () => lastOf(pages.value.filter((page) => !closing.has(page)))
 
-async function show(stack: Page[]) {
-  pages.value = stack
-  await matchHistory(stack.length)
+async function settle() {
+  await matchHistory(pages.value.length)
   await nextTick()
 }
 
@@ -42,12 +43,12 @@ function load(route: PageRoute): Promise<Component | undefined> {
   )
 }
 
-/** Loads a page at once and has `place` put it into the stack when its turn has come. */
+/** Loads a page at once and shows the stack that `place` makes with it when its turn has come. */
 function bring(
   path: string,
   parameters: object,
   animationOf: (route: PageRoute) => PageAnimation,
-  place: (page: Page) => Promise<void>,
+  place: (page: Page) => Page[] | Promise<Page[]>,
 ) {
   const route = findRoute(path)
   if (!route) {
@@ -58,18 +59,14 @@ function bring(
   const loading = load(route)
   const done: Promise<void> = inTurn(async () => {
     const component = await loading
-    awaited = awaited.filter((other) => other.done !== done)
-    if (!component) return toast('页面加载失败，请重试')
-    await place({
-      id: ++lastId,
-      route,
-      component,
-      parameters,
-      animation: animationOf(route),
-      backHandlers: [],
-    })
+    if (component) {
+      const animation = animationOf(route)
+      pages.value = await place({ id: ++lastId, route, component, parameters, animation, backHandlers: [] })
+    } else toast('页面加载失败，请重试')
+    awaited.value = awaited.value.filter((other) => other.done !== done)
+    await settle()
   })
-  awaited.push({ path, done })
+  awaited.value = [...awaited.value, { path, done }]
   return done
 }
 
@@ -86,12 +83,10 @@ function isInFront(path: string, parameters: object) {
 
 /** Opens a page over the others. Asked twice for the same, as by a double tap, it opens one. */
 export function openPage(path: string, parameters: object = {}, options: OpenOptions = {}) {
-  const coming = lastOf(awaited)
+  const coming = lastOf(awaited.value)
   if (coming?.path === path) return coming.done
   if (!coming && isInFront(path, parameters)) return inTurn(nextTick)
-  return bring(path, parameters, animationOr('slide-in-right', options), (page) =>
-    show([...pages.value, page]),
-  )
+  return bring(path, parameters, animationOr('slide-in-right', options), (page) => [...pages.value, page])
 }
 
 /** Puts a page in the place of `old`, unless that has gone in the meantime. */
@@ -101,9 +96,9 @@ export function replace(
   parameters: object = {},
   options: OpenOptions = {},
 ) {
-  return bring(path, parameters, animationOr('slide-in-right', options), async (page) => {
+  return bring(path, parameters, animationOr('slide-in-right', options), (page) => {
     const replaced = old ?? frontPage.value
-    await show(replaced ? pages.value.map((other) => (other === replaced ? page : other)) : [page])
+    return replaced ? pages.value.map((other) => (other === replaced ? page : other)) : [page]
   })
 }
 
@@ -118,27 +113,28 @@ export function relaunch(path: string, parameters: object = {}, options: OpenOpt
   if (findRoute(path)) cancelDialogs()
   return bring(path, parameters, animationOr('none', options), async (page) => {
     await matchHistory(1)
-    await show([page])
+    return [page]
   })
 }
 
 /** Closes a page wherever it lies. The last page stays: there would be nothing to show. */
 export function close(page: Page | undefined) {
   if (!page) return Promise.resolve()
-  page.isClosing = pages.value.some((other) => other !== page && !other.isClosing)
-  return inTurn(async () => {
-    page.isClosing = false
-    if (pages.value.length > 1) await show(pages.value.filter((other) => other !== page))
+  if (pages.value.some((other) => other !== page && !closing.has(other))) closing.add(page)
+  return inTurn(() => {
+    if (pages.value.length > 1) pages.value = pages.value.filter((other) => other !== page)
+    closing.delete(page)
+    return settle()
   })
 }
 
 /** Closes the page in front, without asking its `onBackPress` handlers. */
 export const goBack = () => close(stayingPage())
 
-/** The route in front or on its way there, with the leading slash; '' before the first. */
+/** The route in front or on its way there, with the leading slash; '' before the first. Reactive. */
 export function frontRoute() {
   const page = stayingPage()
-  return lastOf(awaited)?.path ?? (page ? `/${page.route.path}` : '')
+  return lastOf(awaited.value)?.path ?? (page ? `/${page.route.path}` : '')
 }
 
 /** Fetches a page's code ahead of need. */

@@ -29,8 +29,6 @@ export interface Page {
   parameters: object
   animation: PageAnimation
   backHandlers: BackHandler[]
-  /** Asked to close, and waiting for its turn. */
-  isClosing?: boolean
 }
 
 /** The open pages, from the bottom to the front. */
