@@ -52,7 +52,8 @@ export interface SceneFuncItem {
 }
 
 export interface TimerCondition {
-  timerType: '定时'
+  /** A KNX timer task's own timer comes without it. */
+  timerType?: '定时'
   time: string
   /** 1 is Monday, 7 Sunday; empty for a one-time timer, which has a `date`. */
   weekly: number[]
@@ -61,7 +62,8 @@ export interface TimerCondition {
 
 /** When an automation may fire. An end on the next day has 24 added to its hour. */
 export interface TimeRange {
-  time: [start: string, end: string]
+  /** Start and end; an empty list means the whole day. */
+  time: string[]
   weekly: number[]
 }
 

@@ -23,16 +23,17 @@ const item = v.object({
 const wholeScene = fields({
   ...scene,
   groups_func_name: text,
-  gateway_id: integer,
-  ref_num: text,
+  // A new record takes both from its first action that has a gateway, and goes without them when none has.
+  gateway_id: v.optional(integer),
+  ref_num: v.optional(text),
   room_id: integer,
   room_name: text,
   types: integer,
   value: integer,
   info: fields({
     logic: v.picklist(['or', 'and']),
-    timer: v.array(v.object({ timerType: v.literal('定时'), time, weekly, date: text })),
-    timerange: v.object({ time: v.strictTuple([time, time]), weekly }),
+    timer: v.array(v.object({ timerType: v.optional(v.literal('定时')), time, weekly, date: text })),
+    timerange: v.object({ time: v.pipe(v.array(time), v.maxLength(2)), weekly }),
   }),
   condition: v.array(item),
   execute: v.array(item),

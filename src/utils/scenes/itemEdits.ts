@@ -1,0 +1,49 @@
+import type { Equipment } from '@/types/records'
+import type { SceneFuncItem } from '@/types/scenes'
+import { rangeOf } from '@/utils/deviceFunctions'
+import { asText, clamp, sameValue } from '@/utils/values'
+import { decodedValue } from './infraredValues'
+import { gleOf, SYNC, type Comparison } from './itemValues'
+
+/** What the phone's value editor is opened for. */
+export const valueMode = { option: 0, number: 1, comparison: 2, colour: 3, automation: 100 } as const
+
+export type ValueMode = (typeof valueMode)[keyof typeof valueMode]
+
+/** An option, a comparison, or the edited record with its new value. */
+export interface ValueResult {
+  name?: string
+  value?: unknown
+}
+
+export const withValue = (gle: string, value: unknown) => ({
+  gle,
+  value: gle === SYNC ? SYNC : asText(value),
+})
+
+/** An item's comparison and value after the phone's value editor has answered. */
+export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value }: ValueResult) {
+  if (mode === valueMode.automation) return withValue(item.gle, value)
+  if (mode === valueMode.comparison)
+    return withValue(gleOf(name as Comparison) ?? '<', rangeOf(item)[0]?.value)
+  if (name === '同步') return withValue(SYNC, SYNC)
+  const keepsComparison = mode === valueMode.number && (item.gle === '>' || item.gle === '<')
+  return withValue(keepsComparison ? item.gle : '=', value)
+}
+
+/** The value that an action's function has right now; nothing when the device doesn't tell. */
+export function currentValue(item: SceneFuncItem, devices: Equipment[]) {
+  const fn = devices
+    .find((device) => sameValue(device.equipment_id, item.equipment_id))
+    ?.equipment_act.find(
+      (fn) => sameValue(fn.is_set, 1) && sameValue(fn.num, item.num) && fn.act_name === item.act_name,
+    )
+  const value = asText(fn?.value)
+  return value === '' ? undefined : decodedValue({ ...item, value })
+}
+
+/** Moves an entry within its list; a place beyond either end means that end. */
+export function moveEntry<Entry>(list: Entry[], from: number, to: number) {
+  const moved = list.splice(from, 1)
+  list.splice(clamp(to, 0, list.length), 0, ...moved)
+}

@@ -1,0 +1,54 @@
+import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
+import { SCENE, type SceneDraft } from './autoSceneStore'
+import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
+import { isItem, isTimerEntry, type ExecuteEntry } from './entries'
+import { encodedValue } from './infraredValues'
+
+export const isNew = (draft: SceneDraft) => draft.groups_func_id === 0
+
+/** A copy is created too, under the ids of its source; the server gives it its own. */
+export const savesAsNew = (draft: SceneDraft) => isNew(draft) || (draft.types === SCENE && draft.isCopy === 2)
+
+function actionsToSend(entries: ExecuteEntry[]) {
+  const actions: SceneFuncItem[] = []
+  let pause = 0
+  for (const entry of entries) {
+    if (isItem(entry)) {
+      const timer = pause + delayUnitsOf(entry.timer)
+      actions.push({ ...entry, sort: actions.length, timer, value: encodedValue(entry) })
+      pause = 0
+    } else {
+      pause += wheelsToUnits(delayWheels(entry))
+    }
+  }
+  return actions
+}
+
+/** The body of a creation or an update. The draft stays as it is, so a failed save can be repeated. */
+export function sceneSaveBody(
+  draft: SceneDraft,
+  name: string,
+  timer: TimerCondition[] = draft.conditions.filter(isTimerEntry),
+) {
+  const execute = actionsToSend(draft.executes)
+  const address = isNew(draft) ? execute.find((item) => item.gateway_id) : draft
+  return {
+    gateway_id: address?.gateway_id,
+    groups_func_id: draft.groups_func_id,
+    groups_func_name: name,
+    info: { logic: draft.logic, timer, timerange: draft.timerange },
+    ref_num: address?.ref_num,
+    room_id: draft.room_id,
+    room_name: draft.room_name,
+    types: draft.types,
+    value: draft.value,
+    condition: draft.conditions.filter(isItem).map((item, sort) => ({ ...item, sort })),
+    execute,
+  }
+}
+
+/** A KNX timer task edits its first timer, which is always weekly; any others go back as they came. */
+export const taskTimers = (draft: SceneDraft, time: string, weekly: number[]): TimerCondition[] => [
+  { date: '', time, weekly },
+  ...draft.timer.slice(1),
+]

@@ -1,0 +1,34 @@
+import type { TimerCondition } from '@/types/scenes'
+import { dateFormat } from '@/utils/dateFormat'
+import {
+  clockText,
+  fromHalfDay,
+  halfDayColumns,
+  onWheels,
+  readClock,
+  toHalfDay,
+  type HalfDayTime,
+} from './clock'
+import type { TimerEntry } from './entries'
+import { dayNamesText, daysOf } from './weekdays'
+
+/** Where the wheels of a timer start: at its time, or at the present for a new one. */
+export function timerWheels(time?: string): HalfDayTime {
+  const now = new Date()
+  const { hour, minute } = time ? readClock(time) : { hour: now.getHours(), minute: now.getMinutes() }
+  // The wheels have no hour 0: they know the hour after midnight as 24.
+  return onWheels(toHalfDay({ hour: hour || 24, minute }), halfDayColumns)
+}
+
+/** A timer without days fires once, on the day it was set. */
+export function makeTimer(time: HalfDayTime, days: number[]): TimerEntry {
+  return {
+    timerType: '定时',
+    time: clockText(fromHalfDay(time)),
+    weekly: daysOf(days),
+    date: days.length === 0 ? dateFormat.dateTimeStr('y年m月d日') : '',
+  }
+}
+
+export const timerDaysText = ({ weekly, date }: TimerCondition) =>
+  weekly.length > 0 ? dayNamesText(weekly) : date

@@ -1,0 +1,135 @@
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import type { Equipment } from '@/types/records'
+import { delayText, delayToTime, delayWheels, wheelsToUnits } from '@/utils/scenes/delays'
+import { currentValue, editedValue, moveEntry, valueMode } from '@/utils/scenes/itemEdits'
+import { showFuncViewByType } from '@/utils/scenes/itemValues'
+import { filterPadName, filterPhoneName } from '@/utils/scenes/names'
+import { scaleOf, steppedText, typedText } from '@/utils/scenes/numberValues'
+import { periodLabels, periodOf, periodTitle } from '@/utils/scenes/periods'
+import { functionLead, valueText } from '@/utils/scenes/rowTexts'
+import { makeTimer, timerWheels } from '@/utils/scenes/timers'
+import { unitOf } from '@/utils/scenes/units'
+import { taskRepeatText } from '@/utils/scenes/weekdays'
+import { bounds, item, numberItem, options } from './items'
+
+afterEach(() => vi.useRealTimers())
+
+describe('timers, delays and periods', () => {
+  test.each([
+    [['下午', '12', '30'], '24:30'],
+    [['上午', '12', '30'], '12:30'],
+    [['下午', '01', '05'], '13:05'],
+  ])('%j is %s, there and back', (wheels, time) => {
+    expect(makeTimer(wheels, [5, 1])).toEqual({ timerType: '定时', time, weekly: [1, 5], date: '' })
+    expect(timerWheels(time)).toEqual(wheels)
+  })
+
+  test('a timer set just after midnight has an hour, and without days the date', () => {
+    vi.setSystemTime(new Date(2026, 2, 5, 0, 20))
+    expect(makeTimer(timerWheels(), [])).toMatchObject({ time: '24:20', date: '2026年03月05日' })
+  })
+
+  test.each([
+    [0, '00时00分00秒000毫秒'],
+    [905, '00时01分30秒500毫秒'],
+    [215_999, '05时59分59秒900毫秒'],
+  ])('a delay of %i units reads %s', (units, text) => {
+    expect(delayText(units)).toBe(text)
+    expect(wheelsToUnits(delayWheels(delayToTime(units)))).toBe(units)
+  })
+
+  test('a period over midnight is stored 24 hours on and shown by the clock', () => {
+    const hours = {
+      startApm: '下午',
+      startHour: '11',
+      startMinutes: '00',
+      endApm: '下午',
+      endHour: '01',
+      endMinutes: '05',
+    }
+    const period = periodOf({ allData: false, weeks: ['周一', '周三'], nextDay: true, ...hours })
+    expect(period).toEqual({ time: ['23:00', '37:05'], weekly: [1, 3] })
+    expect(periodTitle(period)).toBe('周一、周三 当日23:00-次日13:05')
+    expect(periodLabels(period)).toEqual({ start: '当日 下午 11:00', end: '次日 下午 01:05' })
+    expect(periodTitle(periodOf({ allData: true, weeks: ['周六'], nextDay: true, ...hours }))).toBe(
+      '周六 全天',
+    )
+    expect(periodTitle(periodOf({ allData: true, weeks: [], nextDay: false, ...hours }))).toBe('全天')
+  })
+
+  test.each([
+    [[1, 2, 3, 4, 5], '工作日'],
+    [[7, 6], '周末'],
+    [[1, 3, 7], '周一 周三 周日'],
+    [[], ''],
+  ])('a task on %j repeats "%s"', (days, text) => expect(taskRepeatText(days)).toBe(text))
+})
+
+test('phone and pad filter names each in their own way', () => {
+  expect(filterPhoneName('客厅#1（主）🎉 a+%"’')).toBe('客厅1主 a+%"’')
+  expect(filterPadName('客厅#1-(主)🎉 a+%，')).toBe('客厅1(主) a+，')
+})
+
+describe('values', () => {
+  test('a function line names the comparison, and the unit of its screen', () => {
+    const air = numberItem('CO2浓度', '800', { gle: '>' })
+    expect(functionLead(air) + valueText(air, 'phoneRow')).toBe('CO2浓度: 大于 800ppm')
+    expect(valueText(air, 'padRow')).toBe('800')
+    expect([unitOf('functionList', 'TVOC'), unitOf('phoneValue', 'TVOC')]).toEqual(['mg/m3', 'ppm'])
+    expect([unitOf('phoneValue', '亮度', 45), unitOf('padSetter', '亮度', 45)]).toEqual(['Lux', '%'])
+  })
+
+  test.each([
+    ['options', item({ act_name: '当前播放', value_range: [] })],
+    ['single', item({ value_range: options('按下') })],
+    ['options', item({ value_range: bounds(0, 9) })],
+    ['number', numberItem('亮度', '1')],
+    ['none', item({ value_range: '' })],
+  ])('kind %s', (kind, fn) => expect(showFuncViewByType(fn)).toBe(kind))
+
+  test.each([
+    ['>', valueMode.number, { value: 70 }, ['>', '70']],
+    ['~', valueMode.number, { value: 70 }, ['=', '70']],
+    ['=', valueMode.comparison, { name: '小于' }, ['<', '0']],
+    ['=', valueMode.comparison, { name: '同步' }, ['~', '~']],
+    ['=', valueMode.option, { name: '同步', value: '~' }, ['~', '~']],
+  ])('an item on "%s" edited in mode %i with %j', (gle, mode, result, expected) =>
+    expect(Object.values(editedValue(numberItem('湿度', '60', { gle }), mode, result))).toEqual(expected),
+  )
+
+  test.each([
+    ['30', 1, '30'],
+    ['35', 1, '35'],
+    ['35', -1, '34'],
+    ['10', -1, '10'],
+    ['~', 1, '16'],
+    ['20.7', 1, '21'],
+  ] as const)('%s stepped by %i between 16 and 30 is %s', (value, direction, expected) =>
+    expect(steppedText(value, direction, scaleOf('温度', bounds(16, 30)))).toBe(expected),
+  )
+
+  test('typed numbers keep to the bounds and the step', () => {
+    const fine = scaleOf('甲醛', bounds(0, 1))
+    expect(steppedText('0.08', 1, fine)).toBe('0.09')
+    expect(['0.456', '2', 'x'].map((text) => typedText(text, fine))).toEqual(['0.46', undefined, undefined])
+  })
+
+  test('a current infrared value is read as hexadecimal, an empty one not at all', () => {
+    const action = numberItem('温度', '20', { category_id: 21, num: '0102' })
+    const reporting = (value: string) => [
+      { equipment_id: 11, equipment_act: [{ ...action, value }] } as unknown as Equipment,
+    ]
+    expect(currentValue(action, reporting('0a'))).toBe('26')
+    expect(currentValue(action, reporting(''))).toBeUndefined()
+  })
+
+  test.each([
+    [2, -1, 'cabd'],
+    [0, 2, 'bcad'],
+    [1, 8, 'acdb'],
+  ])('moving place %i to %i gives %s', (from, to, expected) => {
+    const list = [...'abcd']
+    moveEntry(list, from, to)
+    expect(list.join('')).toBe(expected)
+  })
+})
