@@ -1,8 +1,11 @@
 import { svg } from '../kit'
+import * as climate from './climate'
 import * as living from './living'
+import * as panels from './panels'
 import { lookOf } from './parts'
+import * as sensors from './sensors'
 
-const drawings = { ...living }
+const drawings = { ...living, ...climate, ...sensors, ...panels }
 
 export type DeviceKind = keyof typeof drawings
 

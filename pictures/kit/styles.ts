@@ -31,8 +31,8 @@ export function illustration(subject: string | Picture, colour = palette.accent)
   return svg(200, 200, [discs, centre], 3)
 }
 
-/** A calm landscape for a background or a cover; an icon, when given, stands in its sun. */
-export function backdrop(mood: Mood, width = 750, height = 1334, path?: string) {
+/** A calm landscape for a background or a cover; an icon takes the sun's place, `false` leaves it empty. */
+export function backdrop(mood: Mood, width = 750, height = 1334, path?: string | false) {
   const [top, foot, hills] = moods[mood]
   const unit = Math.min(width, height)
   const [sunX, sunY] = [width * 0.74, height * 0.4]
@@ -47,7 +47,7 @@ export function backdrop(mood: Mood, width = 750, height = 1334, path?: string) 
     faded(0.5, halo(sunX, sunY, unit * 0.5, foot)),
     path
       ? faded(0.9, icon(path, sunX, sunY, unit * 0.36, palette.white))
-      : faded(0.35, circle(sunX, sunY, unit * 0.1, palette.cream)),
+      : path !== false && faded(0.35, circle(sunX, sunY, unit * 0.1, palette.cream)),
     times(3, hill),
   ])
 }

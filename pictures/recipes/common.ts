@@ -5,6 +5,6 @@ import { folder, glyph, onOff, palette } from '../kit'
 export default [
   folder('deviceAddImgs', { 'd-set-img': glyph(mdiCogOutline, palette.white) }),
   folder('lampImgs', {
-    'switch-center-*': onOff((on) => glyph(mdiPower, on ? palette.white : palette.accent)),
+    'switch-center-*': onOff((on) => glyph(mdiPower, on ? palette.white : palette.grey)),
   }),
 ]

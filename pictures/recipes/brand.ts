@@ -1,0 +1,39 @@
+import {
+  mdiAccountOutline,
+  mdiEyeOffOutline,
+  mdiEyeOutline,
+  mdiLockOutline,
+  mdiShieldCheckOutline,
+} from '@mdi/js'
+import { logo, mark, wordmark } from '../brand'
+import { backdrop, folder, glyph, type Mood, moved, numbered, onOff, placed, svg } from '../kit'
+
+function splash(mood: Mood, width: number, height: number) {
+  const [x, y] = [width / 2, height * 0.3]
+  return svg(width, height, [
+    placed(backdrop(mood, width, height, false), 0, 0, width, height),
+    moved(x - 72, y - 72, 1.5, mark),
+    wordmark(x, y + 116, 1.4),
+  ])
+}
+
+const splashes = (width: number, height: number) =>
+  numbered([splash('ember', width, height), splash('dusk', width, height)])
+
+export default [
+  folder('loginImgs', {
+    logo,
+    new_logo: logo,
+    'eye-*': onOff((shown) => glyph(shown ? mdiEyeOutline : mdiEyeOffOutline)),
+  }),
+  folder('groupImgs/userImgs', { app_logo: logo }),
+  folder('padGroupImgs', {
+    'logo/app_logo': logo,
+    'loginImgs/login_bg': backdrop('ember', 1280, 800),
+    'loginImgs/user-img': glyph(mdiAccountOutline),
+    'loginImgs/password-img': glyph(mdiLockOutline),
+    'loginImgs/ver-img': glyph(mdiShieldCheckOutline),
+    'splash/Horizontal*': splashes(1280, 800),
+    'splash/Vertical*': splashes(800, 1280),
+  }),
+]
