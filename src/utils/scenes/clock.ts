@@ -1,8 +1,7 @@
+import { twoDigits } from '@/utils/dateFormat'
 import { asText, asWholeNumber } from '@/utils/values'
 
 // Timers and periods count the hours of a day from 1 to 24, so "下午 12:30" is "24:30".
-
-export const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 /** The entries of a wheel that counts from one number to another. */
 export const countedColumn = (first: number, last: number) =>

@@ -1,6 +1,6 @@
 import type { Equipment } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
-import { rangeOf } from '@/utils/deviceFunctions'
+import { currentOption, rangeOf } from '@/utils/deviceFunctions'
 import { asText, clamp, sameValue } from '@/utils/values'
 import { decodedValue } from './infraredValues'
 import { gleOf, SYNC, type Comparison } from './itemValues'
@@ -29,6 +29,12 @@ export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value 
   if (name === '同步') return withValue(SYNC, SYNC)
   const keepsComparison = mode === valueMode.number && (item.gle === '>' || item.gle === '<')
   return withValue(keepsComparison ? item.gle : '=', value)
+}
+
+/** A chosen song joins the item's options; else the next editor would take it for stale and replace it. */
+export function listSong(item: SceneFuncItem) {
+  if (item.act_name !== '当前播放' || currentOption(item)) return
+  item.value_range = [...rangeOf(item), { name: item.value, show_name: item.value, value: item.value }]
 }
 
 /** The value that an action's function has right now; nothing when the device doesn't tell. */

@@ -1,0 +1,50 @@
+import { computed, shallowRef } from 'vue'
+import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
+import type { Floor, Room } from '@/types/records'
+import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { asNumber, asText, sameValue } from '@/utils/values'
+import type { EditedRecord } from './useEditedRecord'
+
+interface Options extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
+  /** A record without a listed room, and a floor just chosen, get their first room. */
+  takesFirstRoom?: boolean
+}
+
+/** The floor and the room under which the edited record is listed. */
+export function useEditorRooms({ isHeld }: EditedRecord, { takesFirstRoom, ...loading }: Options) {
+  const { floors, hasFloors, allRooms, load } = useRooms({ ...loading, order: false })
+  const floor = shallowRef<Floor>()
+  const room = computed(() => allRooms.value.find((room) => sameValue(room.room_id, autoSceneStore.room_id)))
+  const rooms = computed(() =>
+    allRooms.value.filter((room) => !hasFloors.value || sameValue(room.floor_id, floor.value?.floor_id)),
+  )
+
+  function chooseRoom(chosen: Room | undefined) {
+    if (!chosen) return
+    autoSceneStore.room_id = asNumber(chosen.room_id) ?? 0
+    autoSceneStore.room_name = asText(chosen.room_name)
+  }
+
+  function chooseFloor(chosen: Floor | undefined) {
+    if (!chosen) return
+    floor.value = chosen
+    if (takesFirstRoom) chooseRoom(rooms.value[0])
+  }
+
+  const floorOf = (room: Room | undefined) =>
+    floors.value.find((floor) => sameValue(floor.floor_id, room?.floor_id))
+
+  /** Goes back to the floor on which the record's room lies. */
+  const showOwnFloor = () => (floor.value = floorOf(room.value) ?? floor.value)
+
+  void load().then(() => {
+    if (!isHeld()) return
+    if (takesFirstRoom) floor.value = floorOf(room.value ?? allRooms.value[0]) ?? floors.value[0]
+    else showOwnFloor()
+    chooseRoom(room.value ?? (takesFirstRoom ? rooms.value[0] : undefined))
+  })
+
+  return { floors, hasFloors, floor, rooms, room, chooseFloor, chooseRoom, showOwnFloor }
+}
+
+export type EditorRooms = ReturnType<typeof useEditorRooms>

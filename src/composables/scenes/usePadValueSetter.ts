@@ -1,0 +1,68 @@
+import { computed, reactive } from 'vue'
+import type { ValueRangeEntry } from '@/types/records'
+import type { SceneFuncItem } from '@/types/scenes'
+import { optionsOf, rangeOf } from '@/utils/deviceFunctions'
+import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { switchesAutomation } from '@/utils/scenes/entries'
+import {
+  automationOptions,
+  comparisonOf,
+  gleOf,
+  isSyncEntry,
+  showFuncViewByType,
+  SYNC,
+  type Comparison,
+} from '@/utils/scenes/itemValues'
+import { numberText, scaleOf } from '@/utils/scenes/numberValues'
+import { unitOf } from '@/utils/scenes/units'
+import { asText, sameValue } from '@/utils/values'
+
+const MEASUREMENTS = ['室温', '湿度', '电量', 'PM2.5', '二氧化碳', 'TVOC']
+const CATEGORIES_WITHOUT_SYNC = [18, 35, 36]
+
+function comparisonsFor(item: SceneFuncItem): Comparison[] {
+  if (autoSceneStore.types !== AUTOMATION) return []
+  if (autoSceneStore.is_condition === 1) return ['等于', '同步']
+  const cannotSync =
+    MEASUREMENTS.includes(item.act_name) ||
+    CATEGORIES_WITHOUT_SYNC.some((id) => sameValue(id, item.category_id))
+  return cannotSync ? ['小于', '等于', '大于'] : ['小于', '等于', '大于', '同步']
+}
+
+/** The comparison and the value of one item while the pad's setter is open. Untouched, they are the item's. */
+export function usePadValueSetter(item: SceneFuncItem) {
+  const result = reactive({ gle: item.gle, value: item.value })
+  const isAutomation = switchesAutomation(item)
+  const scale = scaleOf(item.act_name, rangeOf(item), 0)
+  const comparisons = comparisonsFor(item)
+  const comparison = computed(() => comparisons.find((name) => name === comparisonOf(result.gle)) ?? '等于')
+
+  function chooseOption(option: ValueRangeEntry) {
+    result.value = asText(option.value)
+    if (!isAutomation) result.gle = isSyncEntry(option) ? SYNC : '='
+  }
+
+  function chooseComparison(name: Comparison) {
+    result.gle = gleOf(name)
+    if (result.gle !== SYNC && result.value === SYNC) result.value = numberText(scale.min, scale)
+  }
+
+  /** A number or a colour that was set is meant: "同步" would drop it at saving. */
+  function setValue(value: string) {
+    result.value = value
+    if (result.gle === SYNC) result.gle = '='
+  }
+
+  return {
+    kind: isAutomation ? 'options' : showFuncViewByType(item),
+    options: isAutomation ? automationOptions() : optionsOf(item),
+    unit: unitOf('padSetter', item.act_name),
+    scale,
+    comparisons,
+    comparison,
+    result,
+    chooseOption,
+    chooseComparison,
+    setValue,
+  }
+}

@@ -1,0 +1,56 @@
+import { computed, watchEffect } from 'vue'
+import type { SceneFuncItem } from '@/types/scenes'
+import { askDevices } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { isItem, type ConditionEntry, type ExecuteEntry } from '@/utils/scenes/entries'
+import { currentValue, moveEntry } from '@/utils/scenes/itemEdits'
+import { settleOption, unpackRange } from '@/utils/scenes/rowTexts'
+import { asWholeNumber } from '@/utils/values'
+
+/** The conditions and actions of the edited record. Each verb names its entry, never a place in the list. */
+export function useSceneEntries({ keepsStaleOptions = false } = {}) {
+  const conditions = computed(() => autoSceneStore.conditions)
+  const actions = computed(() => autoSceneStore.executes.filter(isItem))
+
+  watchEffect(() => {
+    const items = [...conditions.value.filter(isItem), ...actions.value]
+    items.forEach(unpackRange)
+    if (!keepsStaleOptions) items.forEach(settleOption)
+  })
+
+  // New items all have the id 0, so a row is known by its entry.
+  const keys = new WeakMap<object, number>()
+  let lastKey = 0
+  function keyOf(entry: object) {
+    if (!keys.has(entry)) keys.set(entry, ++lastKey)
+    return keys.get(entry)
+  }
+
+  function remove(entry: ConditionEntry | ExecuteEntry) {
+    autoSceneStore.conditions = autoSceneStore.conditions.filter((other) => other !== entry)
+    autoSceneStore.executes = autoSceneStore.executes.filter((other) => other !== entry)
+  }
+
+  function moveAction(action: SceneFuncItem | undefined, index: number) {
+    const from = action ? autoSceneStore.executes.indexOf(action) : -1
+    if (from >= 0) moveEntry(autoSceneStore.executes, from, index)
+  }
+
+  /** Moves an action to the place that was typed, counted from 1. */
+  function orderAction(action: SceneFuncItem, typed: string) {
+    const place = asWholeNumber(typed)
+    if (place !== undefined) moveAction(action, place - 1)
+  }
+
+  /** Gives every action the value that its device has right now. */
+  async function takeCurrentValues() {
+    const asked = actions.value
+    if (asked.length === 0) return
+    const str = [...new Set(asked.map((action) => action.equipment_id))].join(',')
+    const devices = (await askDevices(cloudApi.getSomeDeviceState, { str })) ?? []
+    for (const action of asked) action.value = currentValue(action, devices) ?? action.value
+  }
+
+  return { conditions, actions, keyOf, remove, moveAction, orderAction, takeCurrentValues }
+}

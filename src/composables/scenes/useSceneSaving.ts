@@ -1,0 +1,68 @@
+import { askConfirm } from '@/composables/askConfirm'
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import { useTimers } from '@/composables/useTimers'
+import { toast } from '@/platform/feedback'
+import type { TimerCondition } from '@/types/scenes'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { isItem } from '@/utils/scenes/entries'
+import { savesAsNew, sceneSaveBody } from '@/utils/scenes/saveScene'
+import { asNumber } from '@/utils/values'
+import type { EditedRecord } from './useEditedRecord'
+
+const SUCCESS_MS = 1500
+
+interface Options {
+  /** For a KNX timer task, whose timer stands in no list: what it still lacks, and the timers to send. */
+  schedule?: { lack(): string | undefined; timers(): TimerCondition[] }
+  /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
+  onSaved?(id: number): void
+}
+
+/** Checks, saves and deletes the edited record, and leaves the editor after a success. */
+export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Options = {}) {
+  const timers = useTimers()
+  let isDone = false
+
+  function lack() {
+    const { room_id, types, conditions, executes } = autoSceneStore
+    if (record.name.value === '') return '请先输入名称!'
+    if (room_id === 0) return '请先选择房间!'
+    if (schedule?.lack()) return schedule.lack()
+    if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'
+    return executes.some(isItem) ? undefined : '请先添加执行任务!'
+  }
+
+  function finish(text: string) {
+    isDone = true
+    toast(text, { icon: 'success', mask: record.isHeld(), duration: SUCCESS_MS })
+    // The list that was reloaded when the editor closed doesn't know of this yet.
+    if (record.isHeld()) timers.after(SUCCESS_MS, record.leave)
+    else record.refreshLists()
+  }
+
+  const { run: save } = useSingleFlight(async () => {
+    if (isDone) return
+    const complaint = lack()
+    if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
+    const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
+    const options = { loading: 'loading...', tag: '[自动化]' }
+    const creates = savesAsNew(autoSceneStore)
+    const saved = creates
+      ? await ask(cloudApi.creatCustomScene, body, options)
+      : (await ask(cloudApi.editorCustomScene, body, options)) && body
+    if (!saved) return
+    const id = asNumber(saved.groups_func_id)
+    if (id) onSaved?.(id)
+    finish(creates ? '创建成功!' : '更新成功!')
+  })
+
+  const { run: remove } = useSingleFlight(async () => {
+    const { groups_func_id, groups_func_name } = autoSceneStore
+    if (isDone || !(await askConfirm(`是否确定删除 ${groups_func_name} ?`))) return
+    if (await ask(cloudApi.deleteCustomScene, { groups_func_id })) finish('删除成功!')
+  })
+
+  return { save, remove }
+}

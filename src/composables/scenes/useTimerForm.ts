@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import { toast } from '@/platform/feedback'
+import type { TimerCondition } from '@/types/scenes'
+import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { isTimerEntry } from '@/utils/scenes/entries'
+import { makeTimer, timerWheels } from '@/utils/scenes/timers'
+import { daysOf } from '@/utils/scenes/weekdays'
+
+interface Options {
+  /** An existing timer goes back to the host; a new one is added to the record's conditions. */
+  isAgain?: boolean
+  /** The timers of a KNX home are weekly. */
+  needsDays?: boolean
+}
+
+/** The time and the days of a timer condition while they are chosen. */
+export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, needsDays }: Options = {}) {
+  const start = timerWheels(given.time)
+  const wheels = ref([...start])
+  const days = ref(daysOf(given.weekly ?? []))
+
+  function refusal() {
+    if (needsDays) return days.value.length === 0 ? '请先设置执行次数!' : undefined
+    const { logic, conditions } = autoSceneStore
+    return !isAgain && logic === 'and' && conditions.some(isTimerEntry) ? '不能添加多个定时条件!' : undefined
+  }
+
+  /** The timer as chosen, or nothing when it is refused. */
+  function save() {
+    const complaint = refusal()
+    if (complaint) return void toast(complaint)
+    const timer = makeTimer(wheels.value, days.value)
+    // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
+    if (given.time && wheels.value.join() === start.join()) timer.time = given.time
+    if (!isAgain) autoSceneStore.conditions.push(timer)
+    return timer
+  }
+
+  return { wheels, days, save }
+}

@@ -1,0 +1,25 @@
+/** One thing that can be added to a record, as an editor offers it. */
+export interface EntryKind {
+  name: string
+  tips: string
+  img: string
+  /** The page of the picker that it opens; a timer has none. */
+  picks?: number
+}
+
+export const phoneTiles = {
+  device: { name: '设备', tips: '如：打开空调', img: '/static/sceneImgs/device.png', picks: 0 },
+  timer: { name: '定时', tips: '如：工作日08:00', img: '/static/sceneImgs/timer.png' },
+  scene: { name: '场景', tips: '如：一键开灯', img: '/static/sceneImgs/scene.png', picks: 1 },
+  automation: { name: '自动化', tips: '如：启用或禁用自动化', img: '/static/sceneImgs/auto.png', picks: 2 },
+} satisfies Record<string, EntryKind>
+
+const padPicture = (name: string) => `/static/padGroupImgs/autoEditorImgs/se-${name}-img.png`
+
+export const padCards = {
+  timer: { name: '定时', tips: '例如: 每天晚上23点执行', img: padPicture('time') },
+  delay: { name: '延时', tips: '例如: 延时5分钟执行关灯指令', img: padPicture('time') },
+  device: { name: '设备状态变化时', tips: '例如: 当报警器检测报警时', img: padPicture('device'), picks: 1 },
+  scene: { name: '智能场景', tips: '例如: 回家模式', img: padPicture('scene'), picks: 2 },
+  automation: { name: '自动化', tips: '例如: 启用或禁用自动化', img: padPicture('auto'), picks: 3 },
+} satisfies Record<string, EntryKind>
