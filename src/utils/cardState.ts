@@ -18,6 +18,13 @@ const LEFT_THE_NETWORK = 2
 /** Whether a device is on, as it last reported or accepted; a curtain's record alone can't tell. */
 const lastKnown = shallowReactive(new WeakMap<Equipment, boolean>())
 
+const lastSwitched = new WeakMap<EquipmentAct, boolean>()
+
+/** Whether one switch of a device is on. A reported value that is none of its options changes nothing. */
+export function switchState(fn: EquipmentAct | undefined) {
+  return fn && !currentOption(fn) ? (lastSwitched.get(toRaw(fn)) ?? false) : isSwitchedOn(fn)
+}
+
 const switchName = (device: Equipment) =>
   device.category_id === MASTER_SWITCH_CONTROLLER ? '总开关' : '开关'
 const isCurtain = (device: Equipment) => POSITIONED_CURTAINS.includes(device.category_id)
@@ -84,6 +91,7 @@ export function cardState(device: Equipment) {
 /** The one way a value gets into a record: the device has reported it or accepted it. */
 export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
   const before = cardState(device).status
+  lastSwitched.set(toRaw(fn), switchState(fn))
   fn.value = value
   const told = fn.is_set === CONTROL ? stateToldBy(device, fn) : undefined
   lastKnown.set(toRaw(device), told ?? before)

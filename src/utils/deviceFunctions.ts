@@ -51,6 +51,9 @@ export const optionLabel = (entry: ValueRangeEntry | undefined) =>
 
 export const isSwitchedOn = (fn: Ranged) => currentOption(fn)?.name === '开'
 
+/** Whether the user has hidden the function in the device's settings. */
+export const isHidden = (fn: Ranged) => asWholeNumber(optionNamed(fn, 'is_show')?.value) === 1
+
 /** One bound as a whole number, whatever the other is. */
 export const boundOf = (fn: Ranged, which: keyof Bounds) => asWholeNumber(optionNamed(fn, which)?.value)
 

@@ -1,7 +1,8 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
+import { switchState } from '@/utils/cardState'
 import { chooseOption } from '@/utils/deviceCommand'
-import { CONTROL, findFunctions, isSwitchedOn } from '@/utils/deviceFunctions'
+import { CONTROL, findFunctions } from '@/utils/deviceFunctions'
 
 /** A device with several channels, each a function named "开关". */
 export function useOnOffDevice(device: MaybeRefOrGetter<Equipment>) {
@@ -9,9 +10,9 @@ export function useOnOffDevice(device: MaybeRefOrGetter<Equipment>) {
     findFunctions(toValue(device), '开关').map((fn) => ({
       id: fn.num,
       name: fn.show_name || fn.act_name,
-      isOn: isSwitchedOn(fn),
+      isOn: switchState(fn),
       toggle: () =>
-        chooseOption(toValue(device), fn, isSwitchedOn(fn) ? '关' : '开', {
+        chooseOption(toValue(device), fn, switchState(fn) ? '关' : '开', {
           operation: 'controlDevice',
           isSet: CONTROL,
           tag: '[开关控制]',
