@@ -6,19 +6,19 @@ import { box, disc, displayPlate, type Drawing, EDGE, GLASS, glass, keys, shell,
 const streams = (top: number, colour: string) =>
   times(3, (index) => line(`M${32 + index * 16} ${top}q-5 5 0 10t0 10`, colour, 3.2))
 
-export const airConditioner: Drawing = ({ on, accent }) => {
-  const top = on ? 20 : 29
+export const airConditioner: Drawing = ({ working, accent }) => {
+  const top = working ? 20 : 29
   return [
     box(6, top, 84, 36, 9),
-    rect(14, top + 25, 68, 5, 2.5, on ? GLASS : EDGE),
+    rect(14, top + 25, 68, 5, 2.5, working ? GLASS : EDGE),
     line(`M15 ${top + 10}H29`, EDGE),
     rect(68, top + 7, 13, 6, 3, accent),
-    on && line('M29 63L24 76M42 63L40 80M54 63L56 80M67 63L72 76', accent, 3.2),
+    working && line('M29 63L24 76M42 63L40 80M54 63L56 80M67 63L72 76', accent, 3.2),
   ]
 }
 
-export const floorHeating: Drawing = ({ on, accent, soft }) => [
-  streams(16, on ? accent : '#B4AFA966'),
+export const floorHeating: Drawing = ({ working, accent, soft }) => [
+  streams(16, working ? accent : '#B4AFA966'),
   box(6, 74, 84, 8, 3),
   shell('M22 44H74L90 76H6Z'),
   shape('M24 47H72L85 73H11Z', soft),

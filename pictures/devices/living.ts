@@ -4,8 +4,8 @@ import { box, disc, type Drawing, EDGE, GLASS, glass, type Look, shell, slits } 
 
 const beam = (path: string) => gradient('#FFC670CC', '#FFC67000', (fill) => shape(path, fill))
 
-export const lamp: Drawing = ({ on, lit, accent, deep }) => [
-  on && [beam('M22 55H74L90 92H6Z'), halo(48, 60, 24, palette.glow)],
+export const lamp: Drawing = ({ working, lit, accent, deep }) => [
+  working && [beam('M22 55H74L90 92H6Z'), halo(48, 60, 24, palette.glow)],
   line('M48 10V26', palette.grey, 2.4),
   rect(38, 6, 20, 5, 2.5, palette.grey),
   circle(48, 56, 10, lit('#FFF3D2', '#DEDAD5')),
@@ -14,11 +14,11 @@ export const lamp: Drawing = ({ on, lit, accent, deep }) => [
   faded(0.5, line('M27 48Q30 38 40 35', palette.white, 2.4)),
 ]
 
-export const spotlight: Drawing = ({ on, lit, accent }) => [
+export const spotlight: Drawing = ({ working, lit, accent }) => [
   line('M42 14V30', palette.grey, 4),
   box(20, 9, 44, 7, 3.5),
   turned(-28, 42, 32, [
-    on && beam('M30 60H54L68 92H16Z'),
+    working && beam('M30 60H54L68 92H16Z'),
     rect(31, 56, 22, 8, 4, lit('#FFE2A6', '#DEDAD5')),
     box(28, 24, 28, 35, 7),
     rect(27, 53, 30, 7, 2.5, accent),
@@ -26,8 +26,8 @@ export const spotlight: Drawing = ({ on, lit, accent }) => [
   circle(43, 34, 2.6, EDGE),
 ]
 
-export const colourLamp: Drawing = ({ on, lit }) => [
-  on && halo(48, 40, 40, '#F6BFA5'),
+export const colourLamp: Drawing = ({ working, lit }) => [
+  working && halo(48, 40, 40, '#F6BFA5'),
   gradient(lit('#B79BE6', '#E2DFDB'), lit('#FFC07A', '#C4BFB9'), (fill) =>
     shape('M37 68C37 58 24 54 24 38A24 24 0 0 1 72 38C72 54 59 58 59 68Z', fill),
   ),
@@ -139,14 +139,14 @@ export const breaker: Drawing = ({ on, accent }) => [
   rect(35, on ? 41 : 55, 26, 10, 3, accent),
 ]
 
-export const speaker: Drawing = ({ on, accent, deep }) => [
+export const speaker: Drawing = ({ working, accent, deep }) => [
   box(23, 12, 46, 74, 11),
   circle(46, 30, 8, GLASS),
   circle(46, 30, 3, accent),
   circle(46, 61, 17, GLASS),
   circle(46, 61, 12, accent),
   circle(46, 61, 5, deep),
-  on && [icon(mdiMusicNote, 82, 26, 20, accent), faded(0.6, icon(mdiMusicNote, 12, 48, 15, accent))],
+  working && [icon(mdiMusicNote, 82, 26, 20, accent), faded(0.6, icon(mdiMusicNote, 12, 48, 15, accent))],
 ]
 
 export const fan: Drawing = ({ accent }) => [
@@ -178,11 +178,11 @@ export const topBox: Drawing = ({ on, accent, display }) => [
   circle(65, 60, 2, EDGE),
 ]
 
-export const projector: Drawing = ({ on, lit, accent }) => [
+export const projector: Drawing = ({ working, lit, accent }) => [
   line('M22 68V74M74 68V74', palette.grey, 5),
   box(9, 32, 78, 38, 10),
   slits(19, 44, 20, 3, 6),
-  on && halo(63, 50, 30, palette.glow),
+  working && halo(63, 50, 30, palette.glow),
   circle(63, 50, 15, GLASS),
   circle(63, 50, 10, accent),
   circle(63, 50, 5, lit('#FFF3D2', '#DEDAD5')),

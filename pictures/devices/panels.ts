@@ -4,7 +4,7 @@ import { box, disc, displayPlate, type Drawing, EDGE, GLASS, glass, keys, slits 
 
 export const wallPanel: Drawing = ({ accent }) => [
   box(13, 13, 70, 70, 12),
-  times(3, (index) => [box(20 + index * 19, 20, 18, 56, 4), rect(25 + index * 19, 65, 8, 3.4, 1.7, accent)]),
+  times(3, (index) => [box(20 + index * 19, 20, 18, 56, 4), rect(26 + index * 19, 52, 6, 18, 3, accent)]),
 ]
 
 export const wifiPanel: Drawing = (look) => [displayPlate(mdiWifi, look), keys(71, look)]

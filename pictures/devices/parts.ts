@@ -1,10 +1,16 @@
 import { circle, gradient, group, icon, line, palette, rect, shape, type Shapes } from '../kit'
 
+/** On, off, or 'plain': in colour but at rest, for a picture that stays the same whatever the device does. */
+export type DeviceState = boolean | 'plain'
+
 /** The colours of a device in one state: whatever is coloured while it is on goes grey when it is off. */
-export function lookOf(on: boolean) {
+export function lookOf(state: DeviceState) {
+  const on = state !== false
   const lit = (colour: string, unlit = '#B4AFA9') => (on ? colour : unlit)
   return {
     on,
+    /** Whether it gives off light, air or sound. */
+    working: state === true,
     lit,
     accent: lit(palette.accent),
     deep: lit(palette.accentDeep, palette.grey),
@@ -19,7 +25,7 @@ export type Look = ReturnType<typeof lookOf>
 /** A device on a square of 96 units. */
 export type Drawing = (look: Look) => Shapes
 
-export const EDGE = '#C9BEB2'
+export const EDGE = '#BFB3A6'
 export const GLASS = '#4B4541'
 
 // The edge sets a white housing off from a light ground, and a dark one from a dark ground.

@@ -2,8 +2,8 @@ import { mdiFingerprint, mdiFire, mdiHome, mdiHumanMale, mdiWalk, mdiWater } fro
 import { circle, faded, halo, icon, line, palette, rect, ring, shape, times, turned } from '../kit'
 import { box, disc, type Drawing, EDGE, GLASS, glass, shell, slits } from './parts'
 
-export const motionSensor: Drawing = ({ on, accent }) => [
-  on && line('M13 28Q7 42 13 56M83 28Q89 42 83 56', accent, 3),
+export const motionSensor: Drawing = ({ working, accent }) => [
+  working && line('M13 28Q7 42 13 56M83 28Q89 42 83 56', accent, 3),
   box(43, 66, 10, 16, 2),
   box(31, 79, 34, 7, 3.5),
   disc(48, 42, 29),
@@ -30,13 +30,13 @@ export const gasSensor: Drawing = ({ accent, lit }) => [
   circle(68, 21, 2.4, accent),
 ]
 
-export const smokeSensor: Drawing = ({ on, accent, lit }) => [
+export const smokeSensor: Drawing = ({ working, accent, lit }) => [
   shell('M17 30H79L72 50Q70 54 65 54H31Q26 54 24 50Z'),
   box(9, 20, 78, 13, 5),
   times(6, (index) => line(`M${30.5 + index * 7} 39V46`, GLASS, 2.4)),
   rect(41, 53, 14, 5, 2.5, lit(palette.red)),
   faded(
-    on ? 1 : 0.4,
+    working ? 1 : 0.4,
     times(3, (index) => line(`M${33 + index * 15} 64q-5 5 0 9t0 9`, accent, 3.2)),
   ),
 ]
@@ -70,16 +70,16 @@ export const thermometer: Drawing = ({ accent, lit }) => [
   slits(46, 29, 6, 3),
 ]
 
-export const doorSensor: Drawing = ({ on, accent }) => [
-  box(on ? 15 : 21, 14, 34, 68, 12),
-  box(on ? 65 : 58, 26, 17, 44, 8),
-  rect(on ? 29 : 35, 26, 6, 18, 3, accent),
-  circle(on ? 32 : 38, 69, 2.4, EDGE),
-  on && line('M54 42H60M54 48H60M54 54H60', accent, 2.4),
+export const doorSensor: Drawing = ({ working, accent }) => [
+  box(working ? 15 : 21, 14, 34, 68, 12),
+  box(working ? 65 : 58, 26, 17, 44, 8),
+  rect(working ? 29 : 35, 26, 6, 18, 3, accent),
+  circle(working ? 32 : 38, 69, 2.4, EDGE),
+  working && line('M54 42H60M54 48H60M54 54H60', accent, 2.4),
 ]
 
-export const siren: Drawing = ({ on, accent, lit }) => [
-  on && [
+export const siren: Drawing = ({ working, accent, lit }) => [
+  working && [
     halo(48, 48, 38, '#F6B49A'),
     line('M48 8V15M21 19L26 24M75 19L70 24M10 44H17M79 44H86', accent, 3.2),
   ],

@@ -2,10 +2,11 @@ import { deviceTypeCatalog as catalog } from '@/utils/deviceTypeCatalog'
 import { device, type DeviceKind } from '../devices'
 import { folder, type Picture } from '../kit'
 
-// One category of each kind. Where two kinds share a path, the earlier one is drawn.
+// One category of each kind. Where two kinds share a path, the earlier one is drawn;
+// the wall panel leads because its picture is every other kind's panel picture too.
 // prettier-ignore
 const kinds: [category: number, kind: DeviceKind][] = [
-  [1, 'airConditioner'], [3, 'wallPanel'], [5, 'floorHeating'], [6, 'freshAir'], [7, 'curtain'], [8, 'lamp'],
+  [3, 'wallPanel'], [1, 'airConditioner'], [5, 'floorHeating'], [6, 'freshAir'], [7, 'curtain'], [8, 'lamp'],
   [9, 'motionSensor'], [10, 'panicButton'], [11, 'gasSensor'], [12, 'smokeSensor'], [13, 'waterSensor'],
   [14, 'valve'], [15, 'thermometer'], [16, 'doorSensor'], [17, 'siren'], [18, 'airBox'], [19, 'socket'],
   [43, 'thermostat'], [20, 'wifiPanel'], [21, 'airConditioner'], [22, 'fan'], [23, 'television'],
@@ -23,7 +24,7 @@ const pictures = new Map<string, Picture>()
 function draw(path: string, kind: DeviceKind, pixels: number) {
   if (path === '' || pictures.has(path)) return
   if (path.endsWith('.png')) {
-    pictures.set(path, device(kind, true, pixels))
+    pictures.set(path, device(kind, 'plain', pixels))
   } else if (!pictures.has(`${path}on.png`)) {
     pictures.set(`${path}on.png`, device(kind, true, pixels))
     pictures.set(`${path}off.png`, device(kind, false, pixels))
