@@ -1,0 +1,104 @@
+import { computed, shallowRef } from 'vue'
+
+/** A pointer that has moved less is still tapping. */
+export const TAP_SLOP_PX = 8
+
+/** Where the pointer is, measured in the element as it stood when it was pressed. */
+export interface DragPoint {
+  x: number
+  y: number
+  /** The way from the press. */
+  dx: number
+  dy: number
+  width: number
+  height: number
+  /** False as long as the gesture is a tap. */
+  moved: boolean
+}
+
+interface DragOptions {
+  onStart?: (point: DragPoint) => unknown
+  onMove?: (point: DragPoint) => unknown
+  onEnd?: (point: DragPoint) => unknown
+  /** A started gesture was taken away by the system, or its control was disabled. */
+  onCancel?: (point: DragPoint) => unknown
+  /** A finger that goes the other way is scrolling, so a touch starts only once its direction is known. */
+  axis?: 'x' | 'y' | (() => 'x' | 'y')
+  enabled?: () => boolean
+}
+
+interface Press {
+  id: number
+  box: DOMRect
+  origin: DragPoint
+  latest: DragPoint
+  hasStarted: boolean
+}
+
+/** One gesture of a finger, a pen or the mouse on the element that has the listeners. */
+export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled }: DragOptions) {
+  const press = shallowRef<Press>()
+  const isEnabled = () => enabled?.() ?? true
+  const pressOf = (event: PointerEvent) => (press.value?.id === event.pointerId ? press.value : undefined)
+
+  function start(held: Press) {
+    held.hasStarted = true
+    onStart?.(held.origin)
+  }
+
+  function cancel() {
+    const held = press.value
+    press.value = undefined
+    if (held?.hasStarted) onCancel?.(held.latest)
+  }
+
+  function pointerdown(event: PointerEvent) {
+    if (press.value || event.button !== 0 || !isEnabled()) return
+    const element = event.currentTarget as Element
+    const box = element.getBoundingClientRect()
+    const [x, y] = [event.clientX - box.left, event.clientY - box.top]
+    const origin = { x, y, dx: 0, dy: 0, width: box.width, height: box.height, moved: false }
+    element.setPointerCapture(event.pointerId)
+    press.value = { id: event.pointerId, box, origin, latest: origin, hasStarted: false }
+    if (!axis || event.pointerType === 'mouse') start(press.value)
+  }
+
+  function pointermove(event: PointerEvent) {
+    const held = pressOf(event)
+    if (!held) return
+    if (!isEnabled()) return cancel()
+    const [x, y] = [event.clientX - held.box.left, event.clientY - held.box.top]
+    if (x === held.latest.x && y === held.latest.y) return
+    const [dx, dy] = [x - held.origin.x, y - held.origin.y]
+    const moved = held.latest.moved || Math.hypot(dx, dy) >= TAP_SLOP_PX
+    held.latest = { ...held.origin, x, y, dx, dy, moved }
+    if (!held.hasStarted) {
+      if (!moved) return
+      const direction = Math.abs(dx) > Math.abs(dy) ? 'x' : 'y'
+      if (direction !== (typeof axis === 'function' ? axis() : axis)) return cancel()
+      start(held)
+    }
+    onMove?.(held.latest)
+  }
+
+  function pointerup(event: PointerEvent) {
+    const held = pressOf(event)
+    if (!held) return
+    if (!isEnabled()) return cancel()
+    if (!held.hasStarted) start(held)
+    press.value = undefined
+    onEnd?.(held.latest)
+  }
+
+  const pointercancel = (event: PointerEvent) => pressOf(event) && cancel()
+  const lostpointercapture = (event: PointerEvent) =>
+    event.target === event.currentTarget && pointercancel(event)
+  /** A finger that rests on a control wants no browser menu. */
+  const contextmenu = (event: Event) => press.value && event.preventDefault()
+
+  return {
+    /** True from the press on. */
+    isDragging: computed(() => !!press.value),
+    listeners: { pointerdown, pointermove, pointerup, pointercancel, lostpointercapture, contextmenu },
+  }
+}
