@@ -8,7 +8,8 @@ import { recordFilm } from './record'
 const [width, height] = [592, 1280]
 const [x, y] = [width / 2, height * 0.36]
 
-const sky = (mood: 'ember' | 'dawn') => placed(backdrop(mood, width, height, false), 0, 0, width, height)
+// The sky stands still: the recorder breaks a wide, slow change of colour into blocks.
+const sky = placed(backdrop('ember', width, height, false), 0, 0, width, height)
 
 /** From 0 to 1 between two moments, slow at both ends. */
 function rise(time: number, from: number, to: number) {
@@ -16,15 +17,14 @@ function rise(time: number, from: number, to: number) {
   return part * part * (3 - 2 * part)
 }
 
-/** A light comes on in the dark, and the morning follows it. */
+/** A light comes on in the dark. */
 function frame(time: number) {
   const light = rise(time, 0, 0.8)
   const name = rise(time, 0.5, 1.3)
   const scale = 1.35 + 0.2 * light
   return svg(width, height, [
-    sky('ember'),
-    faded(0.45 * rise(time, 0.4, 2.8), sky('dawn')),
-    faded(0.4 * light, halo(x, y, 140 + 160 * rise(time, 0, 2.8), palette.glow)),
+    sky,
+    faded(0.4 * light, halo(x, y, 140 + 100 * rise(time, 0, 1.6), palette.glow)),
     faded(light, moved(x - 48 * scale, y - 48 * scale, scale, mark)),
     faded(name, wordmark(x, y + 136 - 14 * name, 1.25)),
   ])
@@ -34,6 +34,6 @@ await recordFilm(join(projectRoot, 'static/launchImg/launchVideo2.mp4'), {
   width,
   height,
   seconds: 3,
-  bitsPerSecond: 700_000,
+  bitsPerSecond: 3_000_000,
   frame,
 })
