@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
-import { onPageShow } from '@/platform/pageStack'
+import { onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
 import { applyFrame, deviceIndex, reportsOf, type FrameOptions, type Report } from '@/utils/deviceFrames'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
@@ -7,9 +7,12 @@ import { asText } from '@/utils/values'
 
 /** Puts the screen in charge of the frames: when it is created and whenever its page comes to the front. */
 export function useLiveFrames(handler: FrameHandler) {
-  const claim = () => liveFrames.claim(handler)
-  onScopeDispose(claim())
+  let release: (() => void) | undefined
+  const claim = () => (release = liveFrames.claim(handler))
+  // A screen that arrives late on a covered page must not deafen the one in front.
+  if (usePage().isFront.value) claim()
   onPageShow(claim)
+  onScopeDispose(() => release?.())
 }
 
 /** Listens beside whoever is in charge, for as long as the screen lives. */

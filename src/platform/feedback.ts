@@ -8,6 +8,7 @@ import {
   type ModalOptions,
   type ToastOptions,
 } from './feedback/state'
+import { frontPage } from './pageStack/pages'
 
 export type { ToastOptions }
 
@@ -24,7 +25,7 @@ export function toast(text: string, { duration = 2000, ...look }: ToastOptions =
 
 /** Blocks taps until the returned function is called. The mask stays while anybody else still needs it. */
 export function showLoading(text = '') {
-  const loading = { text }
+  const loading = { text, pageId: frontPage.value?.id ?? 0 }
   loadings.value = [...loadings.value, loading]
   return () => {
     loadings.value = loadings.value.filter((other) => other !== loading)

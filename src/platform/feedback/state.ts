@@ -33,7 +33,7 @@ export type DialogRequest =
 export type Dialog = DialogRequest & { id: number; answer(value?: unknown): void }
 
 export const shownToast = shallowRef<ToastOptions & { id: number; text: string }>()
-export const loadings = shallowRef<{ text: string }[]>([])
+export const loadings = shallowRef<{ text: string; pageId: number }[]>([])
 /** The first is shown, the others wait their turn. */
 export const dialogs = shallowRef<Dialog[]>([])
 

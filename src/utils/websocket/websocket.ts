@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { hideLoading } from '@/platform/feedback'
 import { onNetworkChange } from '@/platform/network'
 import { openSocket } from '@/platform/socket'
 import { isAllowedAlarm, showAlarm } from '@/utils/alarms'
@@ -44,6 +45,7 @@ function attempt(onRefused?: () => void) {
     {
       onOpen() {
         if (connection !== own) return
+        hideLoading()
         stopRetrying()
         isOpen.value = true
         appEvents.emit('socketConnect', false)
@@ -66,7 +68,8 @@ function attempt(onRefused?: () => void) {
 function reconnect() {
   if (isPeopleClose) return
   dropConnection()
-  reconnectInterval ??= setInterval(() => attempt(), RECONNECT_PERIOD)
+  if (reconnectInterval !== undefined) return
+  reconnectInterval = setInterval(() => attempt(), RECONNECT_PERIOD)
   appEvents.emit('socketConnect', true)
 }
 

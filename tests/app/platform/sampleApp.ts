@@ -5,6 +5,7 @@ import * as feedback from '@/platform/feedback'
 import * as stack from '@/platform/pageStack'
 import PageStack from '@/platform/PageStack.vue'
 import '@/styles/index.css'
+import { installThemes } from '@/utils/themes'
 
 const sample = {
   ...stack,
@@ -50,6 +51,7 @@ function route(path: string, window: stack.PageRoute['window'] = {}): stack.Page
   return { path, window: { title: path, ...window }, load: async () => ({ default: screen }) }
 }
 
+installThemes()
 void stack.startPageStack([
   { ...route('entry'), meta: { quit: true } },
   route('list'),

@@ -1,0 +1,96 @@
+import { describe, expect, test } from 'vitest'
+import type { CommandOptions } from '@/utils/deviceCommand'
+import { sent } from './records'
+import { startCore } from './startCore'
+
+const ACCEPTED = { code: 200 }
+
+async function withDevice(record = sent.device(8, [sent.power('0')])) {
+  const core = await startCore()
+  const commands = await import('@/utils/deviceCommand')
+  const { applyFrame, deviceIndex } = await import('@/utils/deviceFrames')
+  const device = (await import('@/utils/deviceRecord')).readDevice(record)
+  const fn = device.equipment_act[0]!
+  return {
+    ...core,
+    ...commands,
+    device,
+    fn,
+    send: (value: string | number, options?: CommandOptions) =>
+      commands.deviceCommand(device, fn, value, options),
+    report: (value: string) =>
+      applyFrame(deviceIndex([device]), {
+        action: 'push_equipment',
+        topic: { number: 'A1', num: 1 },
+        payload: { value },
+      }),
+  }
+}
+
+test.each<[string, object, string, CommandOptions, object]>([
+  ['controlDirect', sent.power('0'), '', {}, { gateway_id: 2, is_set: 1 }],
+  ['controlDirect', sent.power('0'), '', { withTypes: true, withGateway: false }, { types: 3, is_set: 1 }],
+  ['controlAndroid', sent.power('0'), 'androidlight', {}, { types: 3, is_set: 1 }],
+  ['controlOnly', sent.setting('0'), 'androidlight', {}, { gateway_id: 2, is_set: 2 }],
+  [
+    'controlBack',
+    sent.power('0'),
+    '',
+    { operation: 'controlDeviceBack' },
+    { gateway_id: 2, types: 3, is_set: 1 },
+  ],
+])('command %#: goes to %s with its value as text', async (path, fn, model, options, fields) => {
+  const core = await withDevice(sent.device(8, [fn], { model }))
+  void core.send(25, options)
+  expect(core.request().url.split('/').pop()).toBe(path)
+  expect(core.request().data).toEqual({ equipment_id: 1, ref_num: 'A1', num: 1, value: '25', ...fields })
+})
+
+test('nothing is sent without a function, an option or a value', async () => {
+  const { device, fn, fakes, deviceCommand, chooseOption } = await withDevice()
+  const tries = [
+    deviceCommand(device, undefined, '1'),
+    deviceCommand(device, fn, NaN),
+    deviceCommand(device, fn, undefined),
+    chooseOption(device, fn, '停'),
+  ]
+  expect(fakes.requests).toEqual([])
+  expect(await Promise.all(tries)).toEqual([false, false, false, false])
+})
+
+describe('the record', () => {
+  test.each<[object, CommandOptions, boolean, string]>([
+    [ACCEPTED, {}, true, '1'],
+    [ACCEPTED, { keep: false }, true, '0'],
+    [{ code: 500, msg: '离线' }, {}, false, '0'],
+  ])('after the reply %j with %j', async (reply, options, isAccepted, value) => {
+    const core = await withDevice()
+    const done = core.chooseOption(core.device, core.fn, '开', options)
+    expect(core.fn.value).toBe('0')
+    await core.request().reply(reply)
+    expect([await done, core.fn.value]).toEqual([isAccepted, value])
+  })
+
+  test('takes a report over the reply to an earlier command, but not to a later one', async () => {
+    const core = await withDevice()
+    void core.send(80)
+    core.report('75')
+    await core.request().reply(ACCEPTED)
+    expect(core.fn.value).toBe('75')
+    void core.send(20)
+    await core.request().reply(ACCEPTED)
+    expect(core.fn.value).toBe('20')
+  })
+
+  test.each([
+    [200, '20'],
+    [500, '10'],
+  ])('keeps the last accepted value when the reply %i overtakes an earlier one', async (code, value) => {
+    const core = await withDevice()
+    void core.send(10)
+    void core.send(20)
+    await core.request(1).reply({ code })
+    await core.request(0).reply(ACCEPTED)
+    expect(core.fn.value).toBe(value)
+  })
+})
