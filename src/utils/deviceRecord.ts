@@ -38,3 +38,7 @@ export const readDevices = (sent: unknown) => asRecords(sent).map(readDevice)
 export const emptyDevice = () => readDevice({})
 
 export const isEmptyDevice = (device: Equipment) => device.equipment_id === 0
+
+/** The device's room and name, without the separator where it has no room. */
+export const roomAndName = (device: Equipment, separator: string) =>
+  [device.room_name, device.equipment_name].filter(Boolean).join(separator)

@@ -1,0 +1,74 @@
+import { computed, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useFunction } from '@/composables/useFunction'
+import { useDeviceReports } from '@/composables/useLiveFrames'
+import type { Equipment } from '@/types/records'
+import { isHidden } from '@/utils/deviceFunctions'
+import { pureHue, type Hsb } from '@/utils/light/colours'
+import { colorHSB24, readHSB24 } from '@/utils/light/colourValues'
+import { LAMP_COMMAND } from './useLampFunction'
+
+/** The colour of an RGBW lamp: a hue and saturation from the wheel or a favourite, and its level. */
+export function useRgbColour(device: MaybeRefOrGetter<Equipment>) {
+  const fn = useFunction(device, '颜色', {
+    ...LAMP_COMMAND,
+    operation: 'controlDeviceBack',
+    tag: '[灯光颜色]',
+  })
+  /** What the wheel shows, with the level as its brightness. */
+  const shown = shallowRef(pureHue(0))
+  const heldLevel = shallowRef<number>()
+  /** The colour that the level slider scales: the last one read from the lamp or picked on the wheel. */
+  let saveHSB = pureHue(0)
+  /** The last favourite chosen or, since the lamp last reported, the very record of `saveHSB`. */
+  let resultHSB = saveHSB
+  let unanswered = 0
+
+  function readLamp() {
+    if (!fn.exists) return
+    shown.value = readHSB24(fn.value)
+    saveHSB = resultHSB = { ...shown.value, b: 100 }
+  }
+
+  watch(() => toValue(device), readLamp, { immediate: true })
+  useDeviceReports(device, (reported) => {
+    // Until a colour is answered the record holds the one before it, and the knob would jump back.
+    if (reported === fn.record || unanswered === 0) readLamp()
+  })
+
+  async function send(colour: Hsb, level = 100) {
+    shown.value = { ...colour, b: level }
+    unanswered++
+    await fn.send(colorHSB24(colour))
+    unanswered--
+  }
+
+  function pick(colour: Hsb) {
+    saveHSB = { ...colour }
+    return send(colour)
+  }
+
+  function chooseFavourite(colour: Hsb) {
+    resultHSB = colour
+    return send(colour)
+  }
+
+  function setLevel(level: number) {
+    heldLevel.value = undefined
+    saveHSB.b = level
+    return send(saveHSB, level)
+  }
+
+  return reactive({
+    isShown: computed(() => fn.exists && !isHidden(fn.record)),
+    full: computed(() => ({ ...shown.value, b: 100 })),
+    level: computed(() => heldLevel.value ?? shown.value.b),
+    holdLevel: (level?: number) => void (heldLevel.value = level),
+    lastPicked: () => ({ ...saveHSB }),
+    lastChosen: () => ({ ...resultHSB }),
+    pick,
+    chooseFavourite,
+    setLevel,
+  })
+}
+
+export type RgbColour = ReturnType<typeof useRgbColour>
