@@ -1,0 +1,18 @@
+/** Ends an operation with a reply other than 200. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+  ) {
+    super(message)
+  }
+}
+
+/** The codes of requests that only a faulty client sends, and of what the simulator can't do yet. */
+export const MALFORMED = 400
+export const UNKNOWN_PATH = 404
+export const NOT_SIMULATED = 501
+
+export function refuse(msg: string, code = 500): never {
+  throw new Refusal(msg, code)
+}

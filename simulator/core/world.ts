@@ -1,0 +1,72 @@
+import type { WebSocket } from 'ws'
+import type { Settings } from '../../src/settings'
+import type { FrameAction, SocketMessage } from '../../src/types/frames'
+import type { HomeKind } from '../homes'
+import type { Home, State } from './state'
+
+export type ServerName = 'cloud' | 'testCloud' | 'gateway'
+
+export interface Gateway {
+  kind: HomeKind
+  gwid: string
+  address: string
+}
+
+export interface LiveConnection {
+  socket: WebSocket
+  server: ServerName
+  homeId: number
+  userId: number
+}
+
+/** One running simulator: its state, who listens to it, and its timers. */
+export class World {
+  state: State = { accounts: [], homes: [] }
+  gateways: Gateway[] = []
+  readonly connections = new Set<LiveConnection>()
+  /** The open push sockets, each with its client id. */
+  readonly phones = new Map<WebSocket, string>()
+  private readonly timers = new Set<NodeJS.Timeout>()
+  private lastId = 0
+
+  /** @param pace How long the devices take: 1 as in life, 0 no time at all. */
+  constructor(
+    readonly settings: Settings,
+    public pace: number,
+  ) {}
+
+  /** Ids are unique across all kinds of record, so that one sent in place of another is noticed. */
+  nextId = () => ++this.lastId
+
+  /** Runs once, unless it is cancelled, the state is replaced or the simulator ends. Returns its cancel. */
+  after = (ms: number, run: () => void) => {
+    const timer = setTimeout(() => {
+      this.timers.delete(timer)
+      run()
+    }, ms * this.pace)
+    this.timers.add(timer)
+    return () => {
+      clearTimeout(timer)
+      this.timers.delete(timer)
+    }
+  }
+
+  /** Forgets the state and whatever was about to happen to it. */
+  clear() {
+    this.timers.forEach(clearTimeout)
+    this.timers.clear()
+    this.state = { accounts: [], homes: [] }
+    this.lastId = 100
+  }
+
+  /** Sends a frame to everybody who listens to the home. */
+  push(home: Home, action: FrameAction, topic: SocketMessage['topic'], payload: object) {
+    this.pushText(JSON.stringify({ action, topic, payload }), home)
+  }
+
+  pushText(text: string, home?: Home) {
+    const listeners = [...this.connections].filter(({ homeId }) => !home || homeId === home.home_id)
+    // A frame follows the reply to the request that caused it.
+    setImmediate(() => listeners.forEach(({ socket }) => socket.send(text)))
+  }
+}

@@ -1,0 +1,12 @@
+// What the files of operations/, devices/, services/ and states/ are written with.
+export * from './core/devicePlan'
+export * from './core/devices'
+export * from './core/homes'
+export * from './core/operation'
+export * from './core/refusal'
+export * from './core/service'
+export * from './core/state'
+export { checkFields } from './core/dispatch'
+export { accountNamed, seededHome } from './core/seed'
+export { homeContext, readToken } from './core/tokens'
+export type { World } from './core/world'

@@ -1,0 +1,4 @@
+import { defineState } from '../kit'
+
+/** The two homes as `homes.ts` and `devices/` describe them. */
+export default defineState(() => {})
