@@ -18,6 +18,10 @@ export const defaultSettings = {
   updateUrl: 'http://127.0.0.1:8170/update/version.json',
   /** The phone's package. */
   packageUrl: 'http://127.0.0.1:8170/update/VELMORA_Tarvoli.apk',
+  appStoreId: '0000000000',
+  /** The app's number with the filing authority, and where the public can look it up. */
+  filingNumber: '示例ICP备00000000号',
+  filingSite: 'https://beian.miit.gov.cn/',
   /** A new gateway on its own hotspot, without a path. */
   hotspotUrl: 'http://127.0.0.1:8170',
   aesEncryptKey: 'SimEncryptKey001',

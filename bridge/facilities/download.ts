@@ -2,7 +2,10 @@ import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
 
-/** One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`. A failure ends the line. */
+/**
+ * One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`; or else
+ * `{ type: 'refused', status }`. Any other failure just ends the line.
+ */
 export const download = defineFacility(v.object({ url: v.string() }), (line) => async ({ url }) => {
   const reply = await fetch(permittedUrl(url, 'http', line.settings), {
     // Uncompressed, so that the announced size is that of the bytes.
@@ -10,7 +13,10 @@ export const download = defineFacility(v.object({ url: v.string() }), (line) => 
     redirect: 'error',
     signal: line.ended,
   })
-  if (reply.status !== 200 || !reply.body) throw new Error('There is no such file')
+  if (reply.status !== 200 || !reply.body) {
+    line.send({ type: 'refused', status: reply.status })
+    return line.close()
+  }
 
   line.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
   const reader = reply.body.getReader()

@@ -37,7 +37,8 @@ export function hideLoading() {
   loadings.value = []
 }
 
-function openDialog(request: DialogRequest) {
+/** For the platform's own facilities. Gives what the dialog's view answers. */
+export function openDialog(request: DialogRequest) {
   return new Promise<unknown>((resolve) => {
     const id = ++lastId
     const answer = (value?: unknown) => {
@@ -60,8 +61,8 @@ export async function showInput(options: InputOptions) {
 }
 
 /** The index of the chosen label, or nothing when the user cancels. */
-export async function showActionSheet(labels: readonly string[]) {
-  const index = await openDialog({ kind: 'sheet', labels })
+export async function showActionSheet(labels: readonly string[], title?: string) {
+  const index = await openDialog({ kind: 'sheet', labels, title })
   return typeof index === 'number' ? index : undefined
 }
 

@@ -12,6 +12,8 @@ export interface HttpRequest {
 
 type Outcome = { body: unknown } | { error: string }
 
+const TIMED_OUT = 'The request timed out'
+
 const pending = new Map<number, (outcome: Outcome) => void>()
 let lastId = 0
 let channel: Channel | undefined
@@ -40,7 +42,7 @@ export function httpRequest({
     const body = method === 'POST' ? JSON.stringify(data) : undefined
     const timer = setTimeout(() => {
       channel?.send({ type: 'cancel', id })
-      settle({ error: 'The request timed out' })
+      settle({ error: TIMED_OUT })
     }, timeout)
 
     function settle(outcome: Outcome) {
@@ -54,3 +56,7 @@ export function httpRequest({
     sharedChannel().send({ type: 'request', id, url, method, headers, body })
   })
 }
+
+/** Why a request failed, in words for the user. */
+export const failureText = (failure: unknown) =>
+  failure instanceof Error && failure.message === TIMED_OUT ? '请求超时！' : '连接服务器失败，请检查网络'

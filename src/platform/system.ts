@@ -1,5 +1,4 @@
 import { computed, readonly, ref, shallowRef, watch } from 'vue'
-import { writeLog } from './console'
 
 const PAD_SHORTER_SIDE = 600
 const hasWindow = typeof window !== 'undefined'
@@ -70,10 +69,13 @@ export function setStatusBarText(colour: 'white' | 'black') {
   meta.content = colour === 'white' ? '#000000' : '#F8F8F8'
 }
 
-/** Opens a web or app-store address outside the app. Any other kind could run as script, and is refused. */
-export function openExternal(url: string) {
-  if (!/^(https?|itms-apps|market):\/\//i.test(url)) writeLog('[无法打开链接]')
-  else if (hasWindow) window.open(url, '_blank', 'noopener,noreferrer')
+/** Opens a web or app-store address outside the app, and rejects when it can't. */
+export async function openExternal(url: string) {
+  // Any other kind of address could run as script.
+  if (!/^(https?|itms-apps|market):\/\//i.test(url)) throw new Error('Not a web address')
+  const opened = window.open(url, '_blank')
+  if (!opened) throw new Error('The window was blocked')
+  opened.opener = null
 }
 
 export function restartApp() {

@@ -16,8 +16,8 @@ export interface AskOptions {
   loading?: string
   /** What to say in place of the server's `msg`; false says nothing. */
   refused?: string | false
-  /** What to say in place of "请求超时！"; false says nothing. */
-  unanswered?: string | false
+  /** What to say in place of "请求超时！"; false says nothing, a function is given the failure. */
+  unanswered?: string | false | ((failure: unknown) => string)
   /** How to say it. */
   toast?: Parameters<typeof toast>[1]
 }
@@ -35,7 +35,9 @@ export async function ask<Fields, Content>(
   options: AskOptions = {},
 ) {
   const hideMask = options.loading === undefined ? undefined : showLoading(options.loading)
+  let failure: unknown
   const reply = await operation(fields).catch((error: unknown) => {
+    failure = error
     if (options.tag) log(options.tag.replace(/]$/, 'Error]'), error)
     return undefined
   })
@@ -47,7 +49,8 @@ export async function ask<Fields, Content>(
   const complaint = reply
     ? (options.refused ?? (reply.msg || REFUSED_WITHOUT_REASON))
     : (options.unanswered ?? NO_REPLY)
-  if (complaint) toast(complaint, { mask: true, ...options.toast })
+  const text = typeof complaint === 'function' ? complaint(failure) : complaint
+  if (text) toast(text, { mask: true, ...options.toast })
   return undefined
 }
 

@@ -63,6 +63,12 @@ export const session = {
 
   rememberedPassword: () => credentials.get(REMEMBERED_PASSWORD),
 
+  /** For a reply that changes the session: the test it gives holds while today's token is the stored one. */
+  watchSignIn() {
+    const token = storedToken()
+    return () => token !== '' && token === storedToken()
+  },
+
   patch(fields: Partial<LoginRecord>) {
     storage.set('loginInfo', { ...asRecord(storage.get('loginInfo')), ...fields })
   },

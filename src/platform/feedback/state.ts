@@ -26,7 +26,8 @@ export interface InputOptions extends ModalOptions {
 export type DialogRequest =
   | { kind: 'modal'; options: ModalOptions }
   | { kind: 'input'; options: InputOptions }
-  | { kind: 'sheet'; labels: readonly string[] }
+  | { kind: 'sheet'; labels: readonly string[]; title?: string }
+  | { kind: 'scanner'; album: boolean }
   | { kind: 'images'; urls: readonly string[]; index: number }
 
 /** `answer` closes the dialog; without a value it cancels. */

@@ -2,7 +2,7 @@
 import { computed, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
 import { isAppInFront } from '@/platform/system'
 import { close, replace, type OpenOptions } from './navigation'
-import { appBackHandlers, frontPage, type BackHandler, type Page } from './pages'
+import { appBackHandlers, frontPage, pages, type BackHandler, type Page } from './pages'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -17,6 +17,8 @@ export function usePage() {
   const isFront: Readonly<Ref<boolean>> = computed(() => !page || page === frontPage.value)
   return {
     isFront,
+    /** True when no page lies below to go back to. */
+    isFirst: computed(() => !page || page === pages.value[0]),
     close: (): void => void close(page),
     replace: (path: string, parameters?: object, options?: OpenOptions) =>
       replace(page, path, parameters, options),

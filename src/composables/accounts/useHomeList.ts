@@ -1,0 +1,67 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import type { HomeItem } from '@/types/homes'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { asNumber, asRecords, asText } from '@/utils/values'
+
+const PAGE_SIZE = 20
+
+function readHomes(list: unknown): HomeItem[] {
+  return asRecords(list).flatMap((row) => {
+    const home_id = asNumber(row.home_id)
+    if (home_id === undefined) return []
+    return {
+      home_id,
+      home: asText(row.home),
+      home_name: asText(row.home_name),
+      home_role: asNumber(row.home_role) ?? 1,
+      project_id: asNumber(row.project_id) ?? 0,
+    }
+  })
+}
+
+/** The account's homes, a page at a time. With `remembersCurrent`, a search can't hide the current one's name. */
+export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean }) {
+  const search = ref('')
+  const homes = shallowRef<HomeItem[]>([])
+  const currentId = ref<number>()
+  const current = shallowRef<HomeItem>()
+  /** What the rows answer. It moves on only with an accepted page, so a refused one is asked for again. */
+  const shown = shallowRef({ search: '', page: 0, pageCount: 0 })
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  const hasMore = computed(() => shown.value.page < shown.value.pageCount)
+  const beginLoad = useLatest()
+
+  async function load(search: string, page: number) {
+    const isCurrent = beginLoad()
+    isLoading.value = true
+    const reply = await ask(cloudApi.homeListPage, { search, page })
+    if (!isCurrent()) return
+    isLoading.value = false
+    hasFailed.value = !reply
+    if (!reply) return
+
+    const earlier = page === 1 ? [] : homes.value
+    const added = readHomes(reply.list).filter((home) => !earlier.some((old) => old.home_id === home.home_id))
+    homes.value = [...earlier, ...added]
+    shown.value = { search, page, pageCount: Math.ceil((asNumber(reply.count) ?? 0) / PAGE_SIZE) }
+    currentId.value = asNumber(reply.home_id) || undefined
+
+    const candidates = remembersCurrent ? [...homes.value, current.value] : homes.value
+    current.value = candidates.find((home) => home?.home_id === currentId.value)
+  }
+
+  const reload = () => load(search.value, 1)
+
+  function loadMore() {
+    if (hasMore.value && !isLoading.value) void load(shown.value.search, shown.value.page + 1)
+  }
+
+  watch(search, reload, { immediate: true })
+
+  return reactive({ search, homes, currentId, current, isLoading, hasFailed, hasMore, reload, loadMore })
+}
+
+export type HomeList = ReturnType<typeof useHomeList>

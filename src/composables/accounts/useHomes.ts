@@ -1,0 +1,108 @@
+import { onScopeDispose } from 'vue'
+import { askConfirm } from '@/composables/askConfirm'
+import { showActionSheet, showInput, toast } from '@/platform/feedback'
+import { failureText } from '@/platform/http'
+import { relaunch } from '@/platform/pageStack'
+import type { HomeItem } from '@/types/homes'
+import type { HomeContextReply } from '@/types/records'
+import type { Offer } from '@/utils/accounts/homeOffers'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { session } from '@/utils/session'
+import type { HomeChange } from '@/utils/sessionRules'
+import { useHomeList } from './useHomeList'
+import { useHomeProjects } from './useHomeProjects'
+
+type Context = Partial<HomeContextReply>
+
+interface HomesOptions {
+  remembersCurrent: boolean
+  /** When the reply to a delete becomes the app's home context. */
+  followsDelete: 'whenReplyNamesHome' | 'whenCurrent'
+  handOverPlaceholder: string
+  onHomeChanged(change: HomeChange): void
+}
+
+const LONGEST_NAME = 30
+
+const askName = (title: string, value = '') =>
+  showInput({ title, value, placeholder: '请输入家庭名称', maxLength: LONGEST_NAME })
+
+/** Shows the offers as a sheet and gives the chosen one's action. */
+export async function chooseOffer<Action>(title: string, offers: Offer<Action>[]) {
+  const labels = offers.map(({ label }) => label)
+  return offers[(await showActionSheet(labels, title)) ?? -1]?.action
+}
+
+/** Home management: the list, and everything that can be done to a home on it. */
+export function useHomes(options: HomesOptions) {
+  const list = useHomeList(options)
+  const projects = useHomeProjects(list.reload)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  function apply(change: HomeChange, context: Context, askedWith: string) {
+    if (!session.applyHomeContext(change, context, askedWith)) return
+    // Whatever the user has opened in the meantime shows the home that was left.
+    if (isGone) void relaunch(session.mainFrame)
+    else options.onHomeChanged(change)
+  }
+
+  function finish(success?: string, duration = 2000) {
+    if (success) toast(success, { icon: 'success', duration })
+    if (!isGone) void list.reload()
+  }
+
+  async function create() {
+    const home_name = await askName('创建家庭')
+    if (home_name === undefined) return
+    const askedWith = session.token
+    const context = await ask(cloudApi.creatHome, { home_name, project_id: 0 })
+    if (!context) return
+    if (session.user.home === '') apply('create', context, askedWith)
+    finish('创建成功!')
+  }
+
+  async function rename({ home_id, project_id, home_name: oldName }: HomeItem) {
+    const home_name = await askName('修改家庭', oldName)
+    if (home_name === undefined) return
+    if (await ask(cloudApi.updateHome, { home_id, home_name, project_id })) finish('修改成功!')
+  }
+
+  async function switchTo({ home_id, home_name }: HomeItem) {
+    if (home_id === list.currentId || !(await askConfirm(`是否确定切换到"${home_name}"？`))) return
+    const askedWith = session.token
+    const context = await ask(cloudApi.changeHome, { home_id })
+    if (!context) return
+    apply('switch', context, askedWith)
+    finish()
+  }
+
+  async function remove({ home_id, home_name, home }: HomeItem) {
+    if (!(await askConfirm(`是否确定删除 "${home_name}" ？`))) return
+    const askedWith = session.token
+    const context = await ask(cloudApi.deleteHome, { home_id })
+    if (!context) return
+    const applies = options.followsDelete === 'whenCurrent' ? home === session.user.home : 'home' in context
+    if (applies) apply('delete', context, askedWith)
+    finish('删除成功!', 1500)
+  }
+
+  async function handOver({ home_id }: Pick<HomeItem, 'home_id'>) {
+    const placeholder = options.handOverPlaceholder
+    const phone = await showInput({ title: '移交家庭', placeholder, maxLength: LONGEST_NAME })
+    if (phone === undefined) return
+    const askedWith = session.token
+    const context = await ask(cloudApi.handOverHome, { phone, home_id })
+    if (!context) return
+    if ('home' in context) apply('handOver', context, askedWith)
+    finish('移交成功!', 1500)
+  }
+
+  async function copy({ home_id }: HomeItem) {
+    if (await ask(cloudApi.homeCopy, { home_id }, { unanswered: failureText })) finish('复制成功!', 1500)
+  }
+
+  const actions = { joinProject: projects.open, switchTo, rename, copy, handOver, remove }
+  return { list, projects, create, actions }
+}

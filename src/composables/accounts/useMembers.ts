@@ -1,0 +1,65 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { askConfirm } from '@/composables/askConfirm'
+import { useLatest } from '@/composables/useLatest'
+import { toast } from '@/platform/feedback'
+import type { SubAccount } from '@/types/homes'
+import { ask, askList } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { session } from '@/utils/session'
+import { asNumber, asText } from '@/utils/values'
+
+/** The sub-accounts of the current home. `onChanged` hears of every one that was added or removed. */
+export function useMembers(onChanged?: () => void) {
+  const members = shallowRef<SubAccount[]>([])
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  const beginLoad = useLatest()
+
+  async function load() {
+    const isCurrent = beginLoad()
+    isLoading.value = true
+    const list = await askList(cloudApi.getSubAccountList, {})
+    if (!isCurrent()) return
+    isLoading.value = false
+    hasFailed.value = !list
+    if (!list) return
+    members.value = list.flatMap((row) => {
+      const [id, user_id] = [asNumber(row.id), asNumber(row.user_id)]
+      return id === undefined || user_id === undefined ? [] : { id, user_id, phone: asText(row.phone) }
+    })
+  }
+
+  function changed(success: string) {
+    toast(success, { icon: 'success' })
+    onChanged?.()
+    void load()
+  }
+
+  /** Says whether the account was added. */
+  async function add(phone: string) {
+    if (phone === '') toast('输入的账号不能为空!')
+    const isAdded = phone !== '' && !!(await ask(cloudApi.addSubAccount, { phone }))
+    if (isAdded) changed('添加成功!')
+    return isAdded
+  }
+
+  async function remove({ id, phone }: SubAccount) {
+    if (!(await askConfirm(`是否确定删除 ${phone} ?`))) return
+    if (await ask(cloudApi.deleteSubAccount, { id })) changed('删除成功!')
+  }
+
+  /** Makes a sub-account the administrator, and says whether it did. */
+  async function handOverRole({ user_id }: SubAccount) {
+    if (!(await askConfirm('移交权限后登录账号会转为普通账号，确定要移交权限吗？'))) return false
+    const isSameSignIn = session.watchSignIn()
+    if (!(await ask(cloudApi.moveHomer, { user_id })) || !isSameSignIn()) return false
+    toast('移交成功!', { icon: 'success' })
+    session.patch({ home_role: 1 })
+    members.value = []
+    return true
+  }
+
+  return reactive({ members, isLoading, hasFailed, load, add, remove, handOverRole })
+}
+
+export type Members = ReturnType<typeof useMembers>

@@ -1,0 +1,93 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import type { SubAccount, SubAccountRoom } from '@/types/homes'
+import { ask, askList } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { session } from '@/utils/session'
+import { asNumber, asText } from '@/utils/values'
+
+export interface RoomRight extends Omit<SubAccountRoom, 'id'> {
+  isSelected: boolean
+}
+
+function readRight(row: SubAccountRoom): RoomRight[] {
+  const room_id = asNumber(row.room_id)
+  if (room_id === undefined) return []
+  const isSelected = (asNumber(row.id) ?? 0) !== 0
+  return [{ room_id, room_name: asText(row.room_name), floor_id: row.floor_id, isSelected }]
+}
+
+/** The rooms that the chosen sub-account may use. With `savesAtOnce`, every mark is saved as it is made. */
+export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
+  const member = shallowRef<SubAccount>()
+  /** Nothing until the rights of this very member are there. */
+  const rooms = ref<RoomRight[]>()
+  const isLoading = ref(false)
+  const hasAll = computed(() => rooms.value?.every((room) => room.isSelected) ?? false)
+  const beginLoad = useLatest()
+
+  /** By account: the newest set that is still to be sent, and the sending that is under way. */
+  const unsent = new Map<number, number[]>()
+  const sending = new Map<number, Promise<boolean>>()
+
+  async function choose(chosen: SubAccount | undefined) {
+    const isCurrent = beginLoad()
+    member.value = chosen
+    rooms.value = undefined
+    isLoading.value = chosen !== undefined
+    if (!chosen) return
+
+    // Asked for sooner, the rights would be those before the last save.
+    await sending.get(chosen.user_id)
+    if (!isCurrent()) return
+    const list = await askList(cloudApi.getSubAccountRoom, { user_id: chosen.user_id })
+    if (!isCurrent()) return
+    rooms.value = list?.flatMap(readRight)
+    isLoading.value = false
+  }
+
+  const reload = () => choose(member.value)
+
+  /** Each save replaces the whole set, so they go one at a time and only the newest waits. */
+  async function sendInTurn(user_id: number) {
+    const isSameSignIn = session.watchSignIn()
+    let isSaved = false
+    for (let room_id = unsent.get(user_id); room_id && isSameSignIn(); room_id = unsent.get(user_id)) {
+      unsent.delete(user_id)
+      isSaved = !!(await ask(cloudApi.updateSubAccountRoomOwner, { user_id, room_id }))
+    }
+    sending.delete(user_id)
+    if (!isSaved && savesAtOnce && isSameSignIn() && member.value?.user_id === user_id) void reload()
+    return isSaved
+  }
+
+  /** Says whether the marks are stored. */
+  async function save() {
+    if (!member.value || !rooms.value) return false
+    const { user_id } = member.value
+    const marked = rooms.value.filter((room) => room.isSelected).map((room) => room.room_id)
+    unsent.set(user_id, marked)
+    const turn = sending.get(user_id) ?? sendInTurn(user_id)
+    sending.set(user_id, turn)
+    return turn
+  }
+
+  function mark(which: RoomRight[], isSelected: boolean) {
+    for (const room of which) room.isSelected = isSelected
+    if (savesAtOnce) void save()
+  }
+
+  return reactive({
+    member,
+    rooms,
+    isLoading,
+    hasAll,
+    choose,
+    reload,
+    save,
+    toggle: (room: RoomRight) => mark([room], !room.isSelected),
+    toggleAll: () => mark(rooms.value ?? [], !hasAll.value),
+  })
+}
+
+export type RoomRights = ReturnType<typeof useRoomRights>

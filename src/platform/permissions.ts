@@ -1,0 +1,48 @@
+import { toast } from './feedback'
+
+/** Android's names, without "android.permission.". */
+export type Permission = 'CAMERA' | 'RECORD_AUDIO' | 'ACCESS_FINE_LOCATION'
+
+const BROWSER_NAMES: Record<Permission, string> = {
+  CAMERA: 'camera',
+  RECORD_AUDIO: 'microphone',
+  ACCESS_FINE_LOCATION: 'geolocation',
+}
+
+/** 0 when it is held, -1 when the user can be asked for it, -2 when only the settings can grant it. */
+export async function checkPermission(permission: Permission) {
+  try {
+    const { state } = await navigator.permissions.query({ name: BROWSER_NAMES[permission] as PermissionName })
+    return { granted: 0, prompt: -1, denied: -2 }[state]
+  } catch {
+    return -1
+  }
+}
+
+/** Asks the user, unless it is decided already, and says whether it is held now. */
+export async function requestPermission(permission: Permission) {
+  if ((await checkPermission(permission)) === 0) return true
+  // A browser asks only when the facility is used.
+  if (permission === 'ACCESS_FINE_LOCATION') {
+    return new Promise<boolean>((resolve) =>
+      navigator.geolocation.getCurrentPosition(
+        () => resolve(true),
+        (error) => resolve(error.code !== error.PERMISSION_DENIED),
+        { timeout: 1 },
+      ),
+    )
+  }
+  try {
+    const wanted = permission === 'CAMERA' ? { video: true } : { audio: true }
+    const stream = await navigator.mediaDevices.getUserMedia(wanted)
+    stream.getTracks().forEach((track) => track.stop())
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Leads to where a refused permission is granted. A page can't open the browser's settings, so it says the way. */
+export function openAppSettings() {
+  toast('请在浏览器的网站设置中开启权限', { duration: 3000 })
+}

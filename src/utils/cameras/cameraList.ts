@@ -1,0 +1,29 @@
+import { storage } from '@/platform/storage'
+import { session } from '@/utils/session'
+import { asRecords, asText } from '@/utils/values'
+
+export interface CameraEntry {
+  name: string
+  video_url: string
+}
+
+const storageKey = () => `video_info${session.user.home}`
+
+/** The current home's camera address book, which lives on this device alone. */
+export const cameraList = {
+  /** Reactive. */
+  get entries(): CameraEntry[] {
+    return asRecords(storage.get(storageKey())).map((entry) => ({
+      name: asText(entry.name),
+      video_url: asText(entry.video_url),
+    }))
+  },
+
+  store: (entries: CameraEntry[]) => storage.set(storageKey(), entries),
+
+  /** Why an entry can't be saved, or nothing when it can. */
+  complaintAbout({ name, video_url }: CameraEntry) {
+    if (name === '') return '名称不能为空!'
+    return video_url === '' ? '地址不能为空!' : undefined
+  },
+}
