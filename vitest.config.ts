@@ -1,9 +1,10 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig, mergeConfig } from 'vitest/config'
-import viteConfig from './vite.config'
+import { isWholeSuite, PATIENCE } from './tests/kit/patience.ts'
+import viteConfig from './vite.config.ts'
 
-// Every worker of the browser tests runs a browser of its own; a developer's machine has other work too.
-const workers = process.env.CI ? Math.max(2, Math.floor(availableParallelism() * 0.6)) : 2
+// Each worker runs a browser of its own, so only the whole suite takes most of the machine.
+const workers = isWholeSuite ? Math.max(2, Math.floor(availableParallelism() * 0.6)) : 2
 
 export default mergeConfig(
   viteConfig,
@@ -14,6 +15,19 @@ export default mergeConfig(
         {
           extends: true,
           test: { name: 'unit', include: ['tests/unit/**/*.test.ts'], testTimeout: 20_000 },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'app',
+            include: ['tests/app/**/*.test.ts'],
+            globalSetup: 'tests/kit/globalSetup.ts',
+            // A worker keeps its browser from file to file.
+            isolate: false,
+            testTimeout: 120_000,
+            hookTimeout: 60_000,
+            expect: { poll: { timeout: PATIENCE } },
+          },
         },
       ],
     },

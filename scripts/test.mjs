@@ -5,4 +5,6 @@ installPackages()
 installBrowser()
 run('npm', ['run', 'types'])
 run('npm', ['run', 'lint'])
-run(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)])
+run(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)], {
+  WHOLE_SUITE: '1',
+})

@@ -6,5 +6,6 @@ import './styles/index.css'
 import { installThemes } from './utils/themes'
 
 installThemes()
-startPageStack(pages)
+if (import.meta.env.MODE === 'test') void import('./testHook').then((hook) => hook.startForTest())
+else void startPageStack(pages)
 createApp(App).mount('#app')

@@ -29,9 +29,10 @@ export const defaultSettings = {
   aesDecryptKey: '0123456789abcdef',
   /** The operations that a scanned code may name. */
   joinPaths: ['/userhome/join'],
-  turnHost: '127.0.0.1',
-  turnUser: 'simulator',
-  turnCredential: 'simulator',
+  /** The relay for calls. Empty where there is none: a simulated door station is reached directly. */
+  turnHost: '',
+  turnUser: '',
+  turnCredential: '',
   /** This machine's address from which gateways are searched; 0.0.0.0 reaches the real network. */
   searchAddress: '127.0.0.1',
 }

@@ -1,0 +1,60 @@
+import { gzipSync } from 'node:zlib'
+import type { Page } from 'playwright-core'
+import type { Simulator } from '../simulator'
+import type { App, AppOptions } from '../tests/kit/app'
+
+/** What one run of a figure is given. All of it is made anew for each run. */
+export interface Run {
+  simulator: Simulator
+  /** The app as the tests start it, built as for production but with their hook, on the real clock. */
+  start(options?: AppOptions): Promise<App>
+  /** A window for the very build that is shipped, not yet loaded: `app.page.goto(app.url)` starts it. */
+  prepare(options?: AppOptions): Promise<App>
+}
+
+export interface Figure {
+  name: string
+  unit: string
+  /** The highest median that passes. */
+  limit: number
+  /** Five unless given. */
+  runs?: number
+  measure(run: Run): Promise<number>
+}
+
+/** Makes the page's processor slower by this factor, as that of a cheap phone. */
+export async function slowProcessor(page: Page, rate: number) {
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
+/** Gives a reader of the JavaScript loaded from now on, in KB compressed with gzip. */
+export function watchScripts(page: Page) {
+  const sizes: Promise<number>[] = []
+  page.on('response', (response) => {
+    if (!response.headers()['content-type']?.includes('javascript')) return
+    sizes.push(response.body().then((body) => gzipSync(body).length))
+  })
+  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1024
+}
+
+/** Gives a reader of the durations, in ms, of all tasks above 50 ms from now on. The app must be loaded. */
+export async function watchLongTasks(page: Page) {
+  const reader = await page.evaluateHandle(() => {
+    const seen: PerformanceEntry[] = []
+    const observer = new PerformanceObserver((list) => seen.push(...list.getEntries()))
+    observer.observe({ type: 'longtask' })
+    return () => {
+      seen.push(...observer.takeRecords())
+      return seen.map(({ duration }) => duration)
+    }
+  })
+  return () => reader.evaluate((read) => read())
+}
+
+/** How many milliseconds something takes, seen from outside the page. */
+export async function timeOf(action: () => Promise<unknown>) {
+  const begun = performance.now()
+  await action()
+  return performance.now() - begun
+}

@@ -1,0 +1,3 @@
+import { drawPictures } from '../pictures/draw'
+
+await drawPictures()

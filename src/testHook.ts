@@ -1,0 +1,49 @@
+// What the browser tests need from inside the app. Only builds of the mode "test" hold this file.
+import { h } from 'vue'
+import { pages } from '@/pages'
+import { openPage, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
+import { storage } from '@/platform/storage'
+import { system } from '@/platform/system'
+import { readDevice } from '@/utils/deviceRecord'
+import { session } from '@/utils/session'
+
+/** The app's own entry page, what follows its splash, or an empty page to open others over. */
+export type TestEntry = 'splash' | 'afterSplash' | 'blank'
+
+const blankPage: PageRoute = {
+  path: 'blank',
+  window: { background: 'var(--page-bg)' },
+  load: async () => ({ default: () => h('div') }),
+}
+
+function openDevice(sent: unknown) {
+  const device = readDevice(sent)
+  return system.isPad
+    ? openPage('/pages/home/pad_deviceDetail/pad_deviceDetail', { data: device })
+    : openPage('/pages/home/deviceDetail', { device })
+}
+
+/** Says whether there is such a route. */
+async function open(route: string, parameters: object) {
+  await openPage(route, parameters)
+  return pages.some(({ path }) => `/${path}` === route)
+}
+
+const hook = { open, openDevice, storage }
+
+declare global {
+  interface Window {
+    testEntry?: TestEntry
+    testHook?: typeof hook
+  }
+}
+
+/** Starts the page stack where the test wishes, then offers the hook. */
+export async function startForTest() {
+  const entry = window.testEntry ?? 'splash'
+  await startPageStack(entry === 'splash' ? pages : [blankPage, ...pages])
+  if (entry === 'afterSplash') {
+    await (session.isLogin ? relaunch(session.mainFrame) : relaunch('/pages/login/login', { exit: 1 }))
+  }
+  window.testHook = hook
+}

@@ -1,0 +1,150 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Browser, Locator } from 'playwright-core'
+import { startBridge } from '../../bridge'
+import { projectRoot } from '../../scripts/builds'
+import type { Simulator } from '../../simulator'
+import type { TestEntry } from '../../src/testHook'
+import { locatorsIn, type Text } from './locators'
+import { findDevice, signIn, type DeviceChoice, type SignInOptions } from './signIn'
+import { watchToasts } from './toasts'
+import { watchProblems, watchTraffic } from './watch'
+import { openWindow, type WindowOptions } from './window'
+
+export interface AppOptions extends WindowOptions, SignInOptions {
+  /** A named state of the simulator, which replaces whatever was done to it before. */
+  state?: string
+  signedOut?: boolean
+  /** Opens this route over an empty page, in place of the main frame. */
+  route?: string
+  parameters?: object
+  /** Opens this device's control screen over an empty page. */
+  device?: DeviceChoice
+  /** By default the splash is skipped. */
+  entry?: TestEntry
+  /** False leaves the browser's own clock in place, for measuring. */
+  clock?: boolean
+}
+
+/** What an app runs on. `build` is a folder. */
+export interface Stage {
+  browser: Browser
+  build: string
+  simulator: Simulator
+}
+
+export type App = Awaited<ReturnType<typeof prepareApp>>
+
+/** A window that is ready for the app, which `launch` then loads. */
+export async function prepareApp({ browser, build, simulator }: Stage, options: AppOptions = {}) {
+  const { control } = simulator
+  if (options.state) control.setState(options.state)
+  const session = options.signedOut ? {} : signIn(control, options)
+  const bridge = await startBridge({ root: build, settings: simulator.settings })
+  const page = await openWindow(browser, bridge.url, {
+    ...options,
+    storage: { ...session, ...options.storage },
+  })
+  const problems: string[] = []
+  watchProblems(page, problems)
+  const rest = await watchTraffic(page)
+  if (options.clock !== false) await page.clock.install()
+
+  const settle = () => rest({ replies: true })
+  const stored = (key: string) =>
+    page.evaluate((key): unknown => JSON.parse(localStorage.getItem(key) ?? 'null') ?? undefined, key)
+
+  async function load(entry: TestEntry) {
+    await page.addInitScript((entry) => void (window.testEntry = entry), entry)
+    await page.goto(bridge.url, { waitUntil: 'commit' })
+    await page
+      .waitForFunction(() => window.testHook, undefined, { polling: 20 })
+      .catch((error: Error) => {
+        throw new Error(`The app did not start.\n${problems.join('\n')}`, { cause: error })
+      })
+    await rest({ replies: false })
+  }
+
+  async function open(route: string, parameters: object = {}) {
+    const path = route.replace(/^\/?/, '/')
+    const isKnown = await page.evaluate(([path, parameters]) => window.testHook?.open(path, parameters), [
+      path,
+      parameters,
+    ] as const)
+    if (!isKnown) throw new Error(`There is no route ${path}`)
+    await rest({ replies: false })
+  }
+
+  async function openDevice(choice: DeviceChoice) {
+    const { record } = findDevice(control, choice, options.home)
+    await page.evaluate((text) => window.testHook?.openDevice(JSON.parse(text)), JSON.stringify(record))
+    await rest({ replies: false })
+    return record
+  }
+
+  const locators = locatorsIn(page)
+
+  return {
+    page,
+    control,
+    url: bridge.url,
+    /** What went wrong so far. A test that provokes something takes it out again. */
+    problems,
+
+    ...locators,
+    within: (scope: Locator) => locatorsIn(page, scope),
+    front: page.locator('[data-front]'),
+    dialog: page.getByRole('dialog'),
+    mask: page.locator('.feedback-layer').getByRole('status'),
+    toast: page.locator('.feedback-layer').getByRole('alert'),
+    ...(await watchToasts(page)),
+    /** Taps the topmost control of that name, or else that text. */
+    tap: (name: Text) => tapTopmost(locators.control(name), locators.text(name)),
+
+    async launch() {
+      const opensSomething = options.route !== undefined || options.device !== undefined
+      await load(options.entry ?? (opensSomething ? 'blank' : 'afterSplash'))
+      if (options.device !== undefined) await openDevice(options.device)
+      if (options.route !== undefined) await open(options.route, options.parameters)
+    },
+    /** A new start with all that was stored. */
+    restart: (entry: TestEntry = 'afterSplash') => load(entry),
+    open,
+    openDevice,
+    /** The browser's or the phone's back key. */
+    back: () => page.evaluate(() => history.back()),
+    stored,
+    store: (key: string, value: unknown) =>
+      page.evaluate(([key, value]) => window.testHook?.storage.set(key, value), [key, value] as const),
+
+    /** Waits until nothing is loading and every request is answered. */
+    settle,
+    /** Moves the app's clock on, firing every timer on the way. Between windings it runs as usual. */
+    wind: (milliseconds: number) => page.clock.runFor(milliseconds),
+    /** From now on only `wind` moves the clock. Stopping it skips one second. */
+    async stopClock() {
+      // A busy machine can pass the chosen moment before the browser hears of it.
+      const stop = async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+      await stop().catch(stop).catch(stop)
+    },
+
+    /** Saves `screenshots/<name>.png` and gives its path. */
+    async shot(name: string) {
+      await settle()
+      const path = join(projectRoot, 'screenshots', `${name}.png`)
+      mkdirSync(join(path, '..'), { recursive: true })
+      await page.screenshot({ path, animations: 'disabled' })
+      return path
+    },
+    async close() {
+      if (page.isClosed()) return
+      await page.context().close()
+      await bridge.close()
+    },
+  }
+}
+
+async function tapTopmost(controls: Locator, texts: Locator) {
+  await controls.or(texts).first().waitFor()
+  await ((await controls.count()) > 0 ? controls : texts).last().click()
+}

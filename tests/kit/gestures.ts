@@ -1,0 +1,46 @@
+import type { Locator } from 'playwright-core'
+
+/** A place in an element, as fractions of its width and height; it may lie outside. The middle by default. */
+export interface Spot {
+  x?: number
+  y?: number
+}
+
+export interface DragOptions {
+  from?: Spot
+  /** A place in the same element, or the middle of another. */
+  to: Spot | Locator
+  /** Milliseconds on the app's clock between pressing and moving, as drag lists ask. */
+  hold?: number
+  /** False keeps the finger down, until `page.mouse.up()`. */
+  release?: boolean
+}
+
+async function pointIn(locator: Locator, { x = 0.5, y = 0.5 }: Spot = {}) {
+  const box = await locator.boundingBox()
+  if (!box) throw new Error(`${locator} is not visible`)
+  return [box.x + box.width * x, box.y + box.height * y] as const
+}
+
+async function press(locator: Locator, spot?: Spot) {
+  const { mouse } = locator.page()
+  // Unlike a bare move, this waits until the element stands still.
+  await locator.scrollIntoViewIfNeeded()
+  await mouse.move(...(await pointIn(locator, spot)))
+  await mouse.down()
+}
+
+export async function drag(locator: Locator, { from, to, hold, release = true }: DragOptions) {
+  const page = locator.page()
+  await press(locator, from)
+  const goal = 'boundingBox' in to ? await pointIn(to) : await pointIn(locator, to)
+  if (hold) await page.clock.runFor(hold)
+  await page.mouse.move(...goal, { steps: 8 })
+  if (release) await page.mouse.up()
+}
+
+export async function longPress(locator: Locator, duration = 1000) {
+  await press(locator)
+  await locator.page().clock.runFor(duration)
+  await locator.page().mouse.up()
+}

@@ -1,0 +1,43 @@
+import type { Browser } from 'playwright-core'
+import { PATIENCE } from './patience'
+
+export const sizes = {
+  phone: { width: 390, height: 844 },
+  pad: { width: 1280, height: 800 },
+  upright: { width: 800, height: 1280 },
+}
+
+export type Size = keyof typeof sizes
+
+export interface WindowOptions {
+  size?: Size
+  /** Keys that are stored before the first start. */
+  storage?: Record<string, unknown>
+  /** The app takes every other system for iOS. */
+  android?: boolean
+  /** A touch screen, for `locator.tap()`; the mouse works as well. */
+  touch?: boolean
+  /** True plays the animations. */
+  motion?: boolean
+}
+
+const ANDROID = 'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 Chrome/120.0.0.0 Mobile Safari/537.36'
+
+/** An empty window with a storage of its own, in the time zone of the app's users. */
+export async function openWindow(browser: Browser, origin: string, options: WindowOptions) {
+  const localStorage = Object.entries(options.storage ?? {})
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+  const context = await browser.newContext({
+    viewport: sizes[options.size ?? 'phone'],
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    reducedMotion: options.motion ? 'no-preference' : 'reduce',
+    hasTouch: options.touch,
+    userAgent: options.android ? ANDROID : undefined,
+    permissions: ['clipboard-read', 'clipboard-write'],
+    storageState: { cookies: [], origins: [{ origin, localStorage }] },
+  })
+  context.setDefaultTimeout(PATIENCE * 2)
+  return context.newPage()
+}
