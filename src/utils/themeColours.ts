@@ -101,7 +101,7 @@ export const padColours = {
     'text-soft': '#e2e2e6',
     'text-hint': '#c7c8c9',
     line: '#6a6a71',
-    track: '#8a8a91',
+    track: '#77777e',
     accent: '#292929',
     'accent-text': '#f6d9ae',
     'accent-soft': '#2f2f32',

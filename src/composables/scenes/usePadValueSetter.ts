@@ -13,7 +13,8 @@ import {
   SYNC,
   type Comparison,
 } from '@/utils/scenes/itemValues'
-import { numberText, scaleOf } from '@/utils/scenes/numberValues'
+import { numberText } from '@/utils/numberEntry'
+import { scaleOf } from '@/utils/scenes/numberValues'
 import { unitOf } from '@/utils/scenes/units'
 import { asText, sameValue } from '@/utils/values'
 

@@ -4,7 +4,8 @@ import { delayText, delayToTime, delayWheels, wheelsToUnits } from '@/utils/scen
 import { currentValue, editedValue, moveEntry, valueMode } from '@/utils/scenes/itemEdits'
 import { showFuncViewByType } from '@/utils/scenes/itemValues'
 import { filterPadName, filterPhoneName } from '@/utils/scenes/names'
-import { scaleOf, steppedText, typedText } from '@/utils/scenes/numberValues'
+import { numberOn, stepped, typedNumber } from '@/utils/numberEntry'
+import { scaleOf } from '@/utils/scenes/numberValues'
 import { periodLabels, periodOf, periodTitle } from '@/utils/scenes/periods'
 import { functionLead, valueText } from '@/utils/scenes/rowTexts'
 import { makeTimer, timerWheels } from '@/utils/scenes/timers'
@@ -102,16 +103,17 @@ describe('values', () => {
     ['35', 1, '35'],
     ['35', -1, '34'],
     ['10', -1, '10'],
-    ['~', 1, '16'],
+    ['~', -1, '16'],
     ['20.7', 1, '21'],
-  ] as const)('%s stepped by %i between 16 and 30 is %s', (value, direction, expected) =>
-    expect(steppedText(value, direction, scaleOf('温度', bounds(16, 30)))).toBe(expected),
-  )
+  ] as const)('%s stepped by %i between 16 and 30 is %s', (value, direction, expected) => {
+    const scale = scaleOf('温度', bounds(16, 30))
+    expect(String(stepped(numberOn(value, scale), direction, scale))).toBe(expected)
+  })
 
   test('typed numbers keep to the bounds and the step', () => {
     const fine = scaleOf('甲醛', bounds(0, 1))
-    expect(steppedText('0.08', 1, fine)).toBe('0.09')
-    expect(['0.456', '2', 'x'].map((text) => typedText(text, fine))).toEqual(['0.46', undefined, undefined])
+    expect(stepped(0.08, 1, fine)).toBe(0.09)
+    expect(['0.456', '2', 'x'].map((text) => typedNumber(text, fine))).toEqual([0.46, undefined, undefined])
   })
 
   test('a current infrared value is read as hexadecimal, an empty one not at all', () => {
