@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url'
-import { chromium, type Browser, type Page } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import { build, preview, type InlineConfig, type PreviewServer } from 'vite'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { findBrowser } from '../../scripts/browser.mjs'
+import { launchBrowser } from '../kit/browser'
 
 const fromHere = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const config: InlineConfig = {
@@ -19,11 +19,10 @@ let browser: Browser
 let page: Page
 let errors: Error[]
 
-const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000 })
 const expectFront = (name: string) =>
-  eventually(() => page.getByRole('heading').allTextContents()).toEqual([name])
+  expect.poll(() => page.getByRole('heading').allTextContents()).toEqual([name])
 const expectDepth = (pageDepth: number) =>
-  eventually(() => page.evaluate(() => history.state)).toEqual({ pageDepth })
+  expect.poll(() => page.evaluate(() => history.state)).toEqual({ pageDepth })
 const open = (path: string) => page.evaluate((to) => window.sample.openPage(to), path)
 const pressBack = () => page.evaluate(() => history.back())
 const takeHeard = () => page.evaluate(() => window.sample.heard.splice(0))
@@ -34,7 +33,7 @@ beforeAll(async () => {
   await build(config)
   server = await preview(config)
   vi.unstubAllEnvs()
-  browser = await chromium.launch({ executablePath: findBrowser() })
+  browser = await launchBrowser()
 }, 60_000)
 
 afterAll(() => Promise.all([browser.close(), server.close()]))

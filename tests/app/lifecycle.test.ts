@@ -1,0 +1,34 @@
+import { expect, test } from '../kit'
+
+const PHONE_FILM = '/static/launchImg/launchVideo2.mp4'
+
+test('the app starts with one connection, tells its client id and finds a lost server again', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ entry: 'blank' })
+  await expect(app.page.locator('#launch-screen')).toHaveCount(0)
+  await control.waitForSocket()
+  await control.waitForRequest('sendUserCID', 1)
+  expect(control.sockets()).toHaveLength(1)
+
+  control.closeSockets()
+  await control.waitForSocket()
+  control.pushFrame({ action: 'push_online', payload: { onlineList: { A1: 0 } } })
+  await expect.poll(() => app.stored('equipment_online')).toMatchObject({ A1: 0 })
+})
+
+test('the launch film is served and plays to its end in 3 s', async ({ start }) => {
+  const app = await start({ entry: 'blank', clock: false })
+  const seconds = await app.page.evaluate(
+    (src) =>
+      new Promise<number>((resolve, reject) => {
+        const video = Object.assign(document.createElement('video'), { src, muted: true, playbackRate: 4 })
+        video.addEventListener('ended', () => resolve(video.duration))
+        document.body.append(video)
+        video.play().catch(reject)
+      }),
+    PHONE_FILM,
+  )
+  expect(seconds).toBeCloseTo(3, 0)
+})
