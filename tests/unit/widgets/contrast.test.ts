@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { padColours, phoneColours } from '@/utils/themeColours'
+
+function luminance(hex: string) {
+  return [0.2126, 0.7152, 0.0722].reduce((sum, weight, channel) => {
+    const share = parseInt(hex.slice(1 + 2 * channel, 3 + 2 * channel), 16) / 255
+    return sum + weight * (share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4)
+  }, 0)
+}
+
+function contrast(one: string, other: string) {
+  const lights = [one, other].map((colour) => luminance(colour) + 0.05)
+  return Math.max(...lights) / Math.min(...lights)
+}
+
+const themes = Object.entries({
+  ...padColours,
+  'phone light': phoneColours.light,
+  'phone dark': phoneColours.dark,
+})
+const leastContrast = {
+  text: 4.5,
+  'text-soft': 4.5,
+  'accent-text': 4.5,
+  danger: 4,
+  success: 4,
+  'text-hint': 3,
+}
+
+test.each(themes)('every text can be read on every ground of the theme %s', (_name, colours) => {
+  for (const ground of ['page-bg', 'surface', 'surface-muted'] as const) {
+    for (const [text, least] of Object.entries(leastContrast)) {
+      const ink = colours[text as keyof typeof leastContrast]
+      expect.soft(contrast(ink, colours[ground]), `${text} on ${ground}`).toBeGreaterThanOrEqual(least)
+    }
+  }
+  expect(contrast(colours['accent-text'], colours['accent-soft'])).toBeGreaterThanOrEqual(4.5)
+})
