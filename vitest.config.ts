@@ -4,7 +4,7 @@ import { isWholeSuite, PATIENCE } from './tests/kit/patience.ts'
 import viteConfig from './vite.config.ts'
 
 // Each worker runs a browser of its own, so only the whole suite takes most of the machine.
-const workers = isWholeSuite ? Math.max(2, Math.floor(availableParallelism() * 0.6)) : 2
+const workers = isWholeSuite ? Math.max(2, Math.floor(availableParallelism() * 0.75)) : 2
 
 export default mergeConfig(
   viteConfig,

@@ -7,7 +7,7 @@ import type { Simulator } from '../../simulator'
 import type { TestEntry } from '../../src/testHook'
 import { locatorsIn, type Text } from './locators'
 import { findDevice, signIn, type DeviceChoice, type SignInOptions } from './signIn'
-import { watchToasts } from './toasts'
+import { skipBlockingToasts, watchToasts } from './toasts'
 import { watchProblems, watchTraffic } from './watch'
 import { openWindow, type WindowOptions } from './window'
 
@@ -48,7 +48,9 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
   const problems: string[] = []
   watchProblems(page, problems)
   const rest = await watchTraffic(page)
-  if (options.clock !== false) await page.clock.install()
+  const hasClock = options.clock !== false
+  if (hasClock) await page.clock.install()
+  const stopSkipping = hasClock ? await skipBlockingToasts(page) : undefined
 
   const settle = () => rest({ replies: true })
   const stored = (key: string) =>
@@ -86,7 +88,6 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
 
   return {
     page,
-    control,
     url: bridge.url,
     /** What went wrong so far. A test that provokes something takes it out again. */
     problems,
@@ -99,7 +100,7 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
     toast: page.locator('.feedback-layer').getByRole('alert'),
     ...(await watchToasts(page)),
     /** Taps the topmost control of that name, or else that text. */
-    tap: (name: Text) => tapTopmost(locators.control(name), locators.text(name)),
+    tap: (name: Text) => tapTopmost(locators.tappable(name), locators.text(name)),
 
     async launch() {
       const opensSomething = options.route !== undefined || options.device !== undefined
@@ -123,6 +124,7 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
     wind: (milliseconds: number) => page.clock.runFor(milliseconds),
     /** From now on only `wind` moves the clock. Stopping it skips one second. */
     async stopClock() {
+      await stopSkipping?.()
       // A busy machine can pass the chosen moment before the browser hears of it.
       const stop = async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
       await stop().catch(stop).catch(stop)

@@ -18,7 +18,7 @@ export function locatorsIn(page: Page, scope: Page | Locator = page) {
     role,
     button: (name: Text) => role('button', name),
     /** Anything that can be tapped, by its name. */
-    control: (name: Text) => CONTROLS.map((kind) => role(kind, name)).reduce((all, next) => all.or(next)),
+    tappable: (name: Text) => CONTROLS.map((kind) => role(kind, name)).reduce((all, next) => all.or(next)),
     text: (text: Text) => seen(scope.getByText(text, { exact: true })),
     /** By placeholder or label. */
     field: (name: Text) =>

@@ -39,7 +39,7 @@ function ofOne<Args extends unknown[]>(read: (locator: Locator, ...args: Args) =
 
 function matcher<Args extends unknown[]>(
   wish: string,
-  read: (locator: Locator, ...args: NoInfer<Args>) => Promise<unknown>,
+  read: (locator: Locator, ...args: Args) => Promise<unknown>,
   holds: (actual: unknown, ...args: Args) => boolean,
 ) {
   return async function (this: { isNot: boolean }, locator: Locator, ...args: Args) {
@@ -89,11 +89,11 @@ expect.extend({
     ofOne((one) => one.evaluate((element) => element === document.activeElement, undefined, soon)),
     isTrue,
   ),
-  toHaveText: matcher('have the text', textsOf, (texts, wanted: Text | Text[]) => {
+  toHaveText: matcher<[Text | Text[]]>('have the text', textsOf, (texts, wanted: Text | Text[]) => {
     const [actual, list] = [texts as string[], [wanted].flat()]
     return actual.length === list.length && list.every((text, index) => fits(actual[index], text))
   }),
-  toContainText: matcher(
+  toContainText: matcher<[string]>(
     'contain the text',
     ofOne(async (one) => (await textsOf(one)).join()),
     (text, wanted: string) => String(text).includes(wanted),
@@ -103,7 +103,7 @@ expect.extend({
     ofOne<[string, Text]>((one, name) => one.getAttribute(name, soon)),
     (actual, _name, wanted) => fits(actual, wanted),
   ),
-  toHaveValue: matcher(
+  toHaveValue: matcher<[Text]>(
     'have the value',
     ofOne((one) => one.inputValue(soon)),
     fits,
@@ -115,7 +115,7 @@ expect.extend({
     ),
     (actual, _property, wanted) => fits(actual, wanted),
   ),
-  toHaveCount: matcher(
+  toHaveCount: matcher<[number]>(
     'have the count',
     (locator) => locator.count(),
     (count, wanted: number) => count === wanted,

@@ -35,3 +35,12 @@ export async function watchToasts(page: Page) {
     },
   }
 }
+
+/** A toast may block touches while it shows. A tap that meets one winds the clock past it, to save the wait. */
+export async function skipBlockingToasts(page: Page) {
+  const blocking = page.locator('.feedback-layer .is-masking > [role="alert"]')
+  await page.addLocatorHandler(blocking, async () => {
+    for (let step = 0; step < 20 && (await blocking.isVisible()); step++) await page.clock.runFor(500)
+  })
+  return () => page.removeLocatorHandler(blocking)
+}
