@@ -30,6 +30,8 @@ export function useRooms(options: RoomsOptions = {}) {
   const floors = shallowRef<Floor[]>([])
   /** The rooms of every floor, in the server's order. */
   const allRooms = shallowRef<Room[]>([])
+  /** Tells a home without rooms from one whose rooms haven't come. */
+  const haveArrived = ref(false)
   const chosenFloor = ref(0)
   const chosenRoom = ref(0)
   const beginFloors = useLatest()
@@ -76,6 +78,7 @@ export function useRooms(options: RoomsOptions = {}) {
     const list = await askList(cloudApi.getRoomList, fields, { tag: '[房间数据]' })
     if (!list || !isLatest()) return false
     allRooms.value = list
+    haveArrived.value = true
     chosenFloor.value = recalled(remember?.floor, floors.value, 'floor_id') ?? floorIndex.value
     chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? roomIndex.value
     return rooms.value.length > 0
@@ -109,7 +112,7 @@ export function useRooms(options: RoomsOptions = {}) {
     return rooms.value.map((room) => lists.get(asText(room.room_id)) ?? [])
   }
 
-  return { floors, hasFloors, floorIndex, floorId, allRooms, rooms, roomIndex, room, load, loadRooms, byRoom }
+  return { floors, hasFloors, floorIndex, floorId, allRooms, haveArrived, rooms, roomIndex, room, load, loadRooms, byRoom }
 }
 
 const within = (list: unknown[], index: number) => clamp(index, 0, Math.max(list.length - 1, 0))

@@ -1,8 +1,8 @@
-// Which controls the phone card offers for a device. It looks at the functions, never at their values.
+// Which controls the phone card offers for a device, and how each reads its function's value.
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { CONTROL, findFunction } from '@/utils/deviceFunctions'
+import { boundOf, CONTROL, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
-import { asNumber } from '@/utils/values'
+import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
 import { isArmingUnit, isInfrared } from './deviceTaps'
 
 export type CardStrip =
@@ -102,4 +102,47 @@ const READINGS: Record<string, { decimals?: number; unit?: string }> = {
 export function readingText(fn: EquipmentAct, decimals = READINGS[fn.act_name]?.decimals) {
   const text = decimals === undefined ? fn.value : asNumber(fn.value)?.toFixed(decimals)
   return (text || '0') + (READINGS[fn.act_name]?.unit ?? '')
+}
+
+const limitsOf = (fn: EquipmentAct) => ({ min: boundOf(fn, 'min') ?? 0, max: boundOf(fn, 'max') ?? 100 })
+
+/** Where the slider of a brightness or a position stands, and between which ends. */
+export function levelOf(fn: EquipmentAct, value: string) {
+  const { min, max } = fn.value_type === 1 ? limitsOf(fn) : { min: 0, max: 100 }
+  const isReadable = fn.value_type === 1 || value !== fn.value
+  return { min, max, level: clamp((isReadable ? asWholeNumber(value) : undefined) ?? min, min, max) }
+}
+
+/** What a stepper shows, and what its two keys send; a key at the end of the range sends nothing. */
+export interface Steps {
+  text: string
+  down?: string
+  up?: string
+}
+
+export function temperatureSteps(fn: EquipmentAct, value: string): Steps {
+  const { min, max } = limitsOf(fn)
+  const degrees = asNumber(value)
+  if (degrees === undefined) return { text: '℃' }
+  const shown = clamp(degrees, min, max)
+  const whole = Math.trunc(shown)
+  return {
+    text: `${shown}℃`,
+    down: whole > min ? String(whole - 1) : undefined,
+    up: whole < max ? String(whole + 1) : undefined,
+  }
+}
+
+export function windSteps(fn: EquipmentAct, value: string): Steps {
+  const speeds = optionsOf(fn)
+  const found = speeds.findIndex((speed) => sameValue(speed.value, value))
+  const index = Math.max(found, 0)
+  const valueAt = (place: number) => asText(speeds[place]?.value) || undefined
+  return { text: optionLabel(speeds[index]), down: valueAt(index - 1), up: valueAt(index + 1) }
+}
+
+/** The name of the option that a key's function stands at: the first when its value matches none. */
+export function keyOption(fn: EquipmentAct | undefined) {
+  const options = optionsOf(fn)
+  return (options.find((option) => sameValue(option.value, fn?.value)) ?? options[0])?.name
 }

@@ -1,6 +1,5 @@
 import { httpRequest } from '@/platform/http'
 import { settings } from '@/settings'
-import { aesCodec } from '@/utils/aesCodec'
 import { asRecord, asText, asWholeNumber, isRecord } from '@/utils/values'
 
 export interface Place {
@@ -78,6 +77,8 @@ export function readWeather(body: unknown): Weather | 'unknownPlace' | undefined
 
 /** The weather service stands apart from the cloud and never sees the user's token. Rejects without a reply. */
 export async function fetchWeather({ cityName, districtName }: Place) {
+  // The cipher stays out of the first load: the cards don't wait for the weather.
+  const { aesCodec } = await import('@/utils/aesCodec')
   const time = Math.floor(Date.now() / 1000) * 1000
   const token = aesCodec.aes_encrypt(`t=${time}&k=${settings.weatherKey}`)
   const url = `${settings.weatherUrl}?s=/serverapi/weathernew/getWethernow`

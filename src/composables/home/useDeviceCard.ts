@@ -1,0 +1,59 @@
+import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { cardState } from '@/utils/cardState'
+import { chooseOption, deviceCommand } from '@/utils/deviceCommand'
+import { isSwitchedOn } from '@/utils/deviceFunctions'
+import { cardControls, levelOf } from '@/utils/home/cardControls'
+import { cardCommand, oppositeOption, troubleOf } from '@/utils/home/deviceTaps'
+
+/** The phone's device card: its switch, its one inline control and what it says of the device. */
+export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
+  const device = computed(() => toValue(source))
+  const controls = computed(() => cardControls(device.value))
+  const begin = useLatest()
+
+  /** The value under the finger or on its way to the device. Once that has answered, the record holds. */
+  const wish = shallowRef<string>()
+  const value = computed(() => {
+    const { strip } = controls.value
+    return wish.value ?? (strip && 'fn' in strip ? strip.fn.value : '')
+  })
+
+  const isOn = computed(() => {
+    const { switchFunction } = controls.value
+    if (switchFunction?.act_name === '总开关') return isSwitchedOn(switchFunction)
+    return cardState(device.value).status
+  })
+  const trouble = computed(() => troubleOf(device.value))
+  const stateText = computed(() => {
+    const { hasSwitch, strip } = controls.value
+    if (trouble.value || !hasSwitch) return trouble.value
+    const power = isOn.value ? '开启' : '关闭'
+    return strip?.kind === 'slider' ? `${power} ${levelOf(strip.fn, value.value).level}%` : power
+  })
+
+  function choose(fn: EquipmentAct | undefined, option: string, keep = true) {
+    void chooseOption(device.value, fn, option, { ...cardCommand(device.value), keep })
+  }
+
+  function toggle() {
+    const { hasSwitch, switchFunction } = controls.value
+    if (hasSwitch) choose(switchFunction, oppositeOption(switchFunction, isOn.value))
+  }
+
+  function preview(wanted: string | number) {
+    wish.value = String(wanted)
+    return begin()
+  }
+
+  async function send(fn: EquipmentAct, wanted: string | number) {
+    const isLastWish = preview(wanted)
+    await deviceCommand(device.value, fn, wanted, cardCommand(device.value, '[功能控制]'))
+    if (isLastWish()) wish.value = undefined
+  }
+
+  return { controls, isOn, trouble, stateText, value, toggle, choose, preview, send }
+}
+
+export type DeviceCard = ReturnType<typeof useDeviceCard>

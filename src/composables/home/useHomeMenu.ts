@@ -1,0 +1,91 @@
+import { computed } from 'vue'
+import { toast } from '@/platform/feedback'
+import { openPage } from '@/platform/pageStack'
+import { session } from '@/utils/session'
+import type { Home } from './useHome'
+
+export interface MenuEntry {
+  name: string
+  /** False when the menu should stay open. */
+  choose: () => boolean
+}
+
+/** The pages that belong to the home screen rise over it. */
+export function openOverHome(route: string, parameters?: object) {
+  void openPage(route, parameters, { animation: 'slide-in-bottom' })
+  return true
+}
+
+export const mayAddDevices = () => session.user.online && session.isAdmin && !session.isKnx
+
+function refuse(reason: string) {
+  toast(reason)
+  return false
+}
+
+function openPanels(route: string) {
+  if (!session.isAdmin) toast('您没有此权限!')
+  else if (session.user.gwType === '') toast('您还未绑定网关!')
+  else openOverHome(route)
+  return true
+}
+
+function withRoomsDevices(home: Home, route: string, parametersFor: (devices: unknown[]) => object) {
+  const devices = home.lists.value[home.roomIndex.value] ?? []
+  return devices.length > 0 ? openOverHome(route, parametersFor([...devices])) : refuse('设备数据为空!')
+}
+
+/** The phone leaves out what can't be done, and its menu always closes. */
+export function usePhoneHomeMenu(home: Home) {
+  const MANAGER = '/pages/home/manageDetail'
+  return computed((): MenuEntry[] => {
+    const floor = { type: 0, floor_id: home.floorId.value }
+    const hasPanels = session.user.online && !session.isKnx
+    const entries = {
+      房间管理: () => openOverHome(MANAGER, { pageType: 0, ...floor }),
+      设备管理: () =>
+        withRoomsDevices(home, MANAGER, (deviceList) => ({
+          pageType: 1,
+          ...floor,
+          deviceList,
+          room_id: home.room.value?.room_id,
+        })),
+      ...(hasPanels && { 面板管理: () => openPanels('/pages/home/panelManage') }),
+      ...(hasPanels && session.isEngineer && { 设备隐藏: () => openOverHome('/pages/home/deviceHidePage') }),
+    }
+    return Object.entries(entries).map(([name, open]) => ({
+      name,
+      choose() {
+        open()
+        return true
+      },
+    }))
+  })
+}
+
+/** The pad keeps its entries in offline mode, and refuses them. */
+export function usePadHomeMenu(home: Home) {
+  const MANAGER = '/pages/home/areaDeviceManage'
+  return computed((): MenuEntry[] => {
+    const entries = {
+      房间管理: () =>
+        openOverHome(MANAGER, {
+          pageType: 0,
+          deviceData: [...home.rooms.value],
+          floor_id: home.floorId.value,
+        }),
+      // The room's id names the order to keep: that of the whole house stands under 0.
+      设备管理: () =>
+        withRoomsDevices(home, MANAGER, (deviceData) => ({
+          pageType: 1,
+          deviceData,
+          room_id: home.room.value?.room_id,
+        })),
+      ...(!session.isKnx && { 面板管理: () => openPanels('/pages/home/pad_panelManage') }),
+    }
+    return Object.entries(entries).map(([name, open]) => ({
+      name,
+      choose: () => (session.user.online ? open() : refuse('当前为离线模式!')),
+    }))
+  })
+}

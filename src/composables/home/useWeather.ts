@@ -1,0 +1,41 @@
+import { shallowRef } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import { useTimers } from '@/composables/useTimers'
+import { toast } from '@/platform/feedback'
+import { storage } from '@/platform/storage'
+import { fetchWeather, readPlace, type Place, type Weather } from '@/utils/home/weather'
+import { log } from '@/utils/log'
+
+const KEY = 'positionLocal'
+/** The devices come first. */
+const START_DELAY = 1000
+const TOAST_MS = 1500
+
+/** Outlives the screen, so that the header isn't blank after each visit to another tab. */
+const weather = shallowRef<Weather>()
+
+/** The weather of the chosen place. A place is kept only once the service has known it. */
+export function useWeather() {
+  const storedPlace = () => readPlace(storage.get(KEY))
+  const place = shallowRef(weather.value && storedPlace())
+  const timers = useTimers()
+  const begin = useLatest()
+
+  async function choosePlace(chosen: Place) {
+    const isCurrent = begin()
+    timers.cancelAll()
+    place.value = chosen
+    const answer = await fetchWeather(chosen).catch((error: unknown) => log('weather request fail', error))
+    if (!answer || !isCurrent()) return
+    if (answer === 'unknownPlace') {
+      toast('未获取到当前城市的天气信息!', { duration: TOAST_MS })
+      timers.after(TOAST_MS, () => (place.value = storedPlace()))
+    } else {
+      weather.value = answer
+      storage.set(KEY, chosen)
+    }
+  }
+
+  timers.after(START_DELAY, () => choosePlace(storedPlace()))
+  return { weather, place, choosePlace }
+}
