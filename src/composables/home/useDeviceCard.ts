@@ -47,13 +47,15 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
     return begin()
   }
 
+  const forgetWish = () => (wish.value = undefined)
+
   async function send(fn: EquipmentAct, wanted: string | number) {
     const isLastWish = preview(wanted)
     await deviceCommand(device.value, fn, wanted, cardCommand(device.value, '[功能控制]'))
-    if (isLastWish()) wish.value = undefined
+    if (isLastWish()) forgetWish()
   }
 
-  return { controls, isOn, trouble, stateText, value, toggle, choose, preview, send }
+  return { controls, isOn, trouble, stateText, value, toggle, choose, preview, forgetWish, send }
 }
 
 export type DeviceCard = ReturnType<typeof useDeviceCard>

@@ -2,15 +2,19 @@ import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { useFrameListener, writeFramesInto } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 
+/** The home screen's lists. Given as a getter, they are followed through its reloads. */
+export type SearchedLists = MaybeRefOrGetter<Equipment[][]>
+
 /** Finds devices by a part of their name, exactly as it was typed. Typing alone doesn't search. */
-export function useDeviceSearch(devices: MaybeRefOrGetter<readonly Equipment[]>) {
+export function useDeviceSearch(lists: SearchedLists = []) {
+  const devices = computed(() => toValue(lists).flat())
   const searchContent = ref('')
   const sought = ref('')
   /** Counts the searches, so that each can start at the top of its list. */
   const round = ref(0)
 
   const found = computed(() =>
-    sought.value === '' ? [] : toValue(devices).filter((each) => each.equipment_name.includes(sought.value)),
+    sought.value === '' ? [] : devices.value.filter((each) => each.equipment_name.includes(sought.value)),
   )
   const emptyText = computed(() => (sought.value === '' ? '按名称查找设备' : '没有找到相关设备'))
 
@@ -21,5 +25,5 @@ export function useDeviceSearch(devices: MaybeRefOrGetter<readonly Equipment[]>)
 
   // Beside the owner: nothing reloads the results after a control page has had the frames.
   useFrameListener(writeFramesInto(devices))
-  return { searchContent, found, emptyText, round, search }
+  return { devices, searchContent, found, emptyText, round, search }
 }

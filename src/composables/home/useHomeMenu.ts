@@ -7,7 +7,7 @@ import type { Home } from './useHome'
 export interface MenuEntry {
   name: string
   /** False when the menu should stay open. */
-  choose: () => boolean
+  choose: () => unknown
 }
 
 /** The pages that belong to the home screen rise over it. */
@@ -55,10 +55,7 @@ export function usePhoneHomeMenu(home: Home) {
     }
     return Object.entries(entries).map(([name, open]) => ({
       name,
-      choose() {
-        open()
-        return true
-      },
+      choose: () => void open(),
     }))
   })
 }

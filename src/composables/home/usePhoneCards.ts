@@ -1,3 +1,6 @@
+import { shallowRef } from 'vue'
+import { useLongPress } from '@/composables/useLongPress'
+import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { openPage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
@@ -11,7 +14,9 @@ import {
   switchDevice,
 } from '@/utils/home/deviceTaps'
 import { session } from '@/utils/session'
-import { useLongPress } from './useLongPress'
+
+/** How long the finger must stay once its press is known to be a long one. */
+const HOLD_FOR_SETTINGS = 1500
 
 /**
  * What a finger on a phone's device card does. The home screen alone asks the server about a device that
@@ -30,23 +35,35 @@ export function usePhoneCards({ onHomeScreen }: { onHomeScreen: boolean }) {
     return !isArmingUnit(device) && (isInfrared(device) || !isMereSwitch(device))
   }
 
-  const press = useLongPress<Equipment>({
-    onTap(device) {
-      if (hasLeft(device)) refuse(device)
-      else if (hasPage(device)) void openPage('/pages/home/deviceDetail', { device })
-    },
-    onRecognised(device) {
-      if (session.isKnx || !session.isAdmin) return false
-      if (onHomeScreen && hasLeft(device)) askGridState(device)
-      return true
-    },
-    onHeld: (device) => void openPage('/pages/home/deviceSetting', { device }),
-  })
+  function tap(device: Equipment) {
+    if (hasLeft(device)) refuse(device)
+    else if (hasPage(device)) void openPage('/pages/home/deviceDetail', { device })
+  }
+
+  /** The device whose settings are about to open. */
+  const held = shallowRef<Equipment>()
+  const timers = useTimers()
+
+  function letGo() {
+    timers.cancelAll()
+    held.value = undefined
+  }
+
+  function hold(device: Equipment) {
+    if (session.isKnx || !session.isAdmin) return
+    if (onHomeScreen && hasLeft(device)) askGridState(device)
+    letGo()
+    held.value = device
+    timers.after(HOLD_FOR_SETTINGS, () => {
+      letGo()
+      void openPage('/pages/home/deviceSetting', { device })
+    })
+  }
 
   function toggle(device: Equipment) {
     if (hasLeft(device)) refuse(device)
     else void switchDevice(device, { arms: true })
   }
 
-  return { ...press, toggle }
+  return { tap, toggle, held, letGo, press: useLongPress(hold, { onRelease: letGo }) }
 }
