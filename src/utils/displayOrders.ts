@@ -21,7 +21,7 @@ export const NO_FLOOR = -1
 const read = (order: Order) => asRecords(storage.get(session.user.home + order))
 const write = (order: Order, entries: Entry[]) => storage.set(session.user.home + order, entries)
 
-const isPerFloor = (stored: Entry[]) => stored.length > 0 && 'floor_id' in stored[0]
+const isPerFloor = ([first = {}]: Entry[]) => 'floor_id' in first
 
 function recordOf(stored: Entry[], field: string, id: unknown) {
   return stored.find((record) => sameValue(record[field], id))

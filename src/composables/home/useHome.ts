@@ -35,7 +35,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   const lists = computed(() =>
     place
       .byRoom(devices.value)
-      .map((list, index) => sortDevices('deviceSort', list, place.rooms.value[index].room_id)),
+      .map((list, index) => sortDevices('deviceSort', list, place.rooms.value[index]?.room_id ?? 0)),
   )
   const state = computed((): HomeState => {
     if (arrived.value || (place.haveArrived.value && place.rooms.value.length === 0)) return 'ready'

@@ -39,7 +39,7 @@ export function useRooms(options: RoomsOptions = {}) {
 
   const hasFloors = computed(() => floors.value.length > 1)
   const floorIndex = computed({ get: () => within(floors.value, chosenFloor.value), set: chooseFloor })
-  const floorId = computed(() => (hasFloors.value ? floors.value[floorIndex.value].floor_id : NO_FLOOR))
+  const floorId = computed(() => (hasFloors.value ? floors.value[floorIndex.value]?.floor_id : undefined) ?? NO_FLOOR)
 
   /** The chosen floor's rooms, in the user's order. */
   const rooms = computed(() => {
@@ -47,8 +47,9 @@ export function useRooms(options: RoomsOptions = {}) {
       (room) => !hasFloors.value || sameValue(room.floor_id, floorId.value),
     )
     const ordered = order ? sortRooms(order, onFloor, floorId.value) : onFloor
-    if (!allRoomsName || ordered.length === 0) return ordered
-    return [{ ...ordered[0], room_id: 0, room_name: allRoomsName }, ...ordered]
+    const [first] = ordered
+    if (!allRoomsName || !first) return ordered
+    return [{ ...first, room_id: 0, room_name: allRoomsName }, ...ordered]
   })
   const roomIndex = computed({ get: () => within(rooms.value, chosenRoom.value), set: chooseRoom })
   const room = computed<Room | undefined>(() => rooms.value[roomIndex.value])

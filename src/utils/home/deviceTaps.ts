@@ -20,7 +20,7 @@ export const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfrare
 export function isMereSwitch(device: Equipment) {
   const controls = controlsOf(device)
   const isSensor = deviceTypeCatalog.deviceType(device.category_id) === SECURITY_SENSOR_SCREEN
-  return controls.length === 1 && controls[0].act_name === '开关' && !isSensor
+  return controls.length === 1 && controls[0]?.act_name === '开关' && !isSensor
 }
 
 /** What a card says in place of on or off when the device can't be reached; empty when it can. */

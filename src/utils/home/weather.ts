@@ -30,7 +30,7 @@ export function placeLabel(place: Place | undefined) {
 }
 
 // The first word that the text holds decides, so sleet stands before rain and snow.
-const PICTURES = [
+const PICTURES: [word: string, name: string][] = [
   ['晴', 'sunny'],
   ['阴', 'yin'],
   ['多云', 'cloudy'],
