@@ -8,8 +8,8 @@ const names = (divisions: { name: string }[]) => divisions.map(({ name }) => nam
 
 test('the table holds every division once and starts in 北京 东城', () => {
   expect([provinces.length, cities.length, counties.length]).toEqual([34, 337, 2844])
-  expect(names([provinces[0], cities[0], counties[0]])).toEqual(['北京', '北京', '东城'])
-  expect(cities[0].parts).toHaveLength(16)
+  expect([provinces, cities, counties].map(([first]) => first?.name)).toEqual(['北京', '北京', '东城'])
+  expect(cities[0]?.parts).toHaveLength(16)
 })
 
 test('only a few divisions end the choice early', () => {
@@ -19,7 +19,7 @@ test('only a few divisions end the choice early', () => {
 
 test("a county that its province runs directly stands under the province's last city", () => {
   const henan = provinces.find(({ name }) => name === '河南省')!
-  expect(names(henan.parts[henan.parts.length - 1].parts)).toContain('济源')
+  expect(names(henan.parts[henan.parts.length - 1]!.parts)).toContain('济源')
 })
 
 test('names are the short forms that the weather service knows', () => {
