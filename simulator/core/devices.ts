@@ -97,6 +97,15 @@ export function addDevice(world: World, home: Home, plan: DevicePlan) {
   return device
 }
 
+/** The plan of another device of the same make. */
+export function planOf(world: World, device: Device): DevicePlan {
+  const { equipment_name, room_name, category_id, category_name, classif, vendor, model, types } = device
+  const { panel, unlisted, onCommand } = device.traits
+  const functions = device.equipment_act.map((fn) => ({ ...fn, equipment_act_id: world.nextId() }))
+  const make = { category_id, category_name, classif, vendor, model, types, panel, unlisted, onCommand }
+  return { equipment_name, room_name, functions, ...make }
+}
+
 /** Takes a device out of the home, with what hangs on it and its place in groups. */
 export function removeDevice(home: Home, { equipment_id }: Device) {
   for (const child of home.devices.filter(({ traits }) => traits.parentId === equipment_id)) {
@@ -129,7 +138,7 @@ export function report(
 export const isReachable = (device: Device) =>
   device.traits.online && device.status !== LEFT_NETWORK && device.ref_num !== ''
 
-export function checkValue(fn: EquipmentAct, value: string) {
+export function checkValue(fn: Pick<EquipmentAct, 'act_name' | 'value_type' | 'value_range'>, value: string) {
   const range = rangeOf(fn).filter(({ name }) => name !== 'is_show')
   if (fn.value_type === 2 || range.length === 0 || range.some((entry) => String(entry.value) === value))
     return

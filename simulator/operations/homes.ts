@@ -8,6 +8,7 @@ import {
   defineOperations,
   homeContext,
   homesOf,
+  planOf,
   refuse,
   removeWhere,
   roleIn,
@@ -103,10 +104,7 @@ export default defineOperations({
       )
     }
     for (const device of source.devices.filter(({ traits }) => !traits.virtual && !traits.parentId)) {
-      const { equipment_name, room_name, category_id, category_name, classif, model, types, traits } = device
-      const functions = device.equipment_act.map((fn) => ({ ...fn, equipment_act_id: world.nextId() }))
-      const kept = { equipment_name, room_name, category_id, category_name, classif, model, types }
-      addDevice(world, copy, { ...kept, ...traits, functions, ref_num: '' })
+      addDevice(world, copy, { ...planOf(world, device), ref_num: '' })
     }
   },
 
