@@ -23,8 +23,9 @@ export function useSceneEntries({ keepsStaleOptions = false } = {}) {
   const keys = new WeakMap<object, number>()
   let lastKey = 0
   function keyOf(entry: object) {
-    if (!keys.has(entry)) keys.set(entry, ++lastKey)
-    return keys.get(entry)
+    const key = keys.get(entry) ?? ++lastKey
+    keys.set(entry, key)
+    return key
   }
 
   function remove(entry: ConditionEntry | ExecuteEntry) {
@@ -54,3 +55,5 @@ export function useSceneEntries({ keepsStaleOptions = false } = {}) {
 
   return { conditions, actions, keyOf, remove, moveAction, orderAction, takeCurrentValues }
 }
+
+export type SceneEntries = ReturnType<typeof useSceneEntries>

@@ -11,6 +11,8 @@ export const minuteColumn = countedColumn(0, 59)
 
 export const halfDayColumns = [['上午', '下午'], countedColumn(1, 12), minuteColumn]
 
+export const halfDayLabels = ['', '时', '分']
+
 export interface Clock {
   hour: number
   minute: number
@@ -32,6 +34,8 @@ export const hourValueSet = (hour: string) =>
 
 export const toHalfDay = ({ hour, minute }: Clock): HalfDayTime =>
   hour > 12 ? ['下午', twoDigits(hour - 12), twoDigits(minute)] : ['上午', twoDigits(hour), twoDigits(minute)]
+
+export const halfDayText = ([half, hour, minute]: HalfDayTime) => `${half} ${hour}:${minute}`
 
 export const fromHalfDay = ([half, hour = '', minute]: HalfDayTime): Clock => ({
   hour: Number(half === '下午' ? hourValueSet(hour) : hour),

@@ -1,3 +1,6 @@
+import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { isItem, runsScene, switchesAutomation, type ConditionEntry } from './entries'
+
 /** One thing that can be added to a record, as an editor offers it. */
 export interface EntryKind {
   name: string
@@ -23,3 +26,31 @@ export const padCards = {
   scene: { name: '智能场景', tips: '例如: 回家模式', img: padPicture('scene'), picks: 2 },
   automation: { name: '自动化', tips: '例如: 启用或禁用自动化', img: padPicture('auto'), picks: 3 },
 } satisfies Record<string, EntryKind>
+
+/** The editor in which a row stands: the phone's, the pad's, or that of a KNX timer task. */
+export type RowLook = 'phone' | 'pad' | 'task'
+
+const rowPictures = {
+  phone: {
+    timer: '/static/sceneImgs/s-e-timer.png',
+    scene: '/static/sceneImgs/s-e-scene.png',
+    automation: '/static/sceneImgs/s-e-auto.png',
+  },
+  pad: {
+    timer: '/static/padGroupImgs/autoEditorImgs/editor-timer.png',
+    scene: padCards.scene.img,
+    automation: padCards.automation.img,
+  },
+}
+
+/** The picture of a row; none for a device that the catalogue has no picture of. */
+export function entryPicture(entry: ConditionEntry, look: RowLook) {
+  const pictures = rowPictures[look === 'pad' ? 'pad' : 'phone']
+  if (!isItem(entry)) return pictures.timer
+  if (runsScene(entry)) return pictures.scene
+  if (switchesAutomation(entry)) return pictures.automation
+  if (look === 'phone') return deviceTypeCatalog.setDeviceNewImg(entry.category_id)
+  if (look === 'task') return deviceTypeCatalog.setAddDeviceImg(entry.category_id)
+  const prefix = deviceTypeCatalog.setPadDeviceImg(entry.category_id)
+  return prefix && `${prefix}on.png`
+}

@@ -1,5 +1,5 @@
 import type { TimeRange } from '@/types/scenes'
-import { clockText, fromHalfDay, readClock, toHalfDay, type Clock } from './clock'
+import { clockText, fromHalfDay, halfDayText, readClock, toHalfDay, type Clock } from './clock'
 import { dayNamesText, daysText, everyDay, isEveryDay, weekToIndex } from './weekdays'
 
 /** What a period editor hands to its host. Only the pad's tells the halves of the day and the date. */
@@ -47,17 +47,12 @@ export function periodTitle(period: TimeRange) {
   return `${daysText(period.weekly)} 当日${clockText(span.start)}-${dayWord(span.nextDay)}${clockText(span.end)}`
 }
 
-function halfDayText(clock: Clock) {
-  const [half, hour, minute] = toHalfDay(clock)
-  return `${half} ${hour}:${minute}`
-}
-
 /** The pad's labels of start and end. */
 export function periodLabels(period: TimeRange) {
   const span = spanOf(period)
   if (!span) return { start: '全天', end: '24小时' }
   return {
-    start: `当日 ${halfDayText(span.start)}`,
-    end: `${dayWord(span.nextDay)} ${halfDayText(span.end)}`,
+    start: `当日 ${halfDayText(toHalfDay(span.start))}`,
+    end: `${dayWord(span.nextDay)} ${halfDayText(toHalfDay(span.end))}`,
   }
 }
