@@ -5,6 +5,7 @@ import { openPage, relaunch, startPageStack, type PageRoute } from '@/platform/p
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import { readDevice } from '@/utils/deviceRecord'
+import type { EditorRequest } from '@/utils/scenes/openSceneEditor'
 import { session } from '@/utils/session'
 
 /** The app's own entry page, what follows its splash, or an empty page to open others over. */
@@ -29,7 +30,11 @@ async function open(route: string, parameters: object) {
   return pages.some(({ path }) => `/${path}` === route)
 }
 
-const hook = { open, openDevice, storage }
+async function openSceneEditor(request: EditorRequest) {
+  await (await import('@/utils/scenes/openSceneEditor')).openSceneEditor(request)
+}
+
+const hook = { open, openSceneEditor, openDevice, storage }
 
 declare global {
   interface Window {

@@ -25,6 +25,8 @@ interface DragOptions {
   /** A finger that goes the other way is scrolling, so a touch starts only once its direction is known. */
   axis?: 'x' | 'y' | (() => 'x' | 'y')
   enabled?: () => boolean
+  /** For an element with buttons in it: the pointer is captured only once it moves, so taps reach them. */
+  leavesTaps?: boolean
 }
 
 interface Press {
@@ -36,7 +38,7 @@ interface Press {
 }
 
 /** One gesture of a finger, a pen or the mouse on the element that has the listeners. */
-export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled }: DragOptions) {
+export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled, leavesTaps }: DragOptions) {
   const press = shallowRef<Press>()
   const isEnabled = () => enabled?.() ?? true
   const pressOf = (event: PointerEvent) => (press.value?.id === event.pointerId ? press.value : undefined)
@@ -58,7 +60,7 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
     const box = element.getBoundingClientRect()
     const [x, y] = [event.clientX - box.left, event.clientY - box.top]
     const origin = { x, y, dx: 0, dy: 0, width: box.width, height: box.height, moved: false }
-    element.setPointerCapture(event.pointerId)
+    if (!leavesTaps) element.setPointerCapture(event.pointerId)
     press.value = { id: event.pointerId, box, origin, latest: origin, hasStarted: false }
     if (!axis || event.pointerType === 'mouse') start(press.value)
   }
@@ -78,6 +80,7 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
       if (direction !== (typeof axis === 'function' ? axis() : axis)) return cancel()
       start(held)
     }
+    if (leavesTaps && moved) (event.currentTarget as Element).setPointerCapture(event.pointerId)
     onMove?.(held.latest)
   }
 

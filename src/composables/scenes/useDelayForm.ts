@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import { onWheels } from '@/utils/scenes/clock'
 import { delayColumns, delayWheels, wheelsToUnits, type DelayTexts } from '@/utils/scenes/delays'
 
@@ -16,9 +16,12 @@ export function useDelayForm(given: Partial<DelayTexts> = {}, { endsAtFiveHours 
       ? delayColumns.map((column, index) => (index === 0 ? column : column.slice(0, 1)))
       : delayColumns,
   )
-  const wheels = computed({
+  const wheels: Ref<string[]> = computed({
     get: () => onWheels(wanted.value, columns.value),
-    set: (values) => (turned.value = values),
+    set(values) {
+      // A wheel that is only stopped reports where it stood.
+      if (values.join() !== wheels.value.join()) turned.value = values
+    },
   })
 
   /** In 100 ms units. Untouched, it is the given delay, also one that the wheels can't show. */

@@ -45,6 +45,7 @@ export function usePadPeriodForm() {
     computed({
       get: () => times.value[which],
       set(wheels) {
+        if (wheels.join() === times.value[which].join()) return
         times.value[which] = wheels
         times.value.nextDay = endsNextDay(fromHalfDay(times.value.start), fromHalfDay(times.value.end))
       },
