@@ -1,20 +1,9 @@
-import { fileURLToPath } from 'node:url'
 import type { Browser, Page } from 'playwright-core'
-import { build, preview, type InlineConfig, type PreviewServer } from 'vite'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { launchBrowser } from '../kit/browser'
+import { serveSample } from './serveSample'
 
-const fromHere = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const config: InlineConfig = {
-  configFile: fromHere('../../vite.config.ts'),
-  root: fromHere('platform'),
-  publicDir: false,
-  logLevel: 'error',
-  build: { outDir: fromHere('../../.cache/platform-sample'), emptyOutDir: true },
-  preview: { host: '127.0.0.1', port: 0 },
-}
-
-let server: PreviewServer
+let server: Awaited<ReturnType<typeof serveSample>>
 let browser: Browser
 let page: Page
 let errors: Error[]
@@ -30,8 +19,7 @@ const button = (name: string) => page.getByRole('button', { name })
 
 beforeAll(async () => {
   vi.stubEnv('NODE_ENV', 'production')
-  await build(config)
-  server = await preview(config)
+  server = await serveSample('platform')
   vi.unstubAllEnvs()
   browser = await launchBrowser()
 }, 60_000)
@@ -42,7 +30,7 @@ beforeEach(async () => {
   page = await browser.newPage({ viewport: { width: 390, height: 844 } })
   errors = []
   page.on('pageerror', (error) => errors.push(error))
-  await page.goto(String(server.resolvedUrls?.local[0]))
+  await page.goto(server.url)
   await expectFront('entry')
 })
 

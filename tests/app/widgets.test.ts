@@ -248,6 +248,15 @@ test.for(hands)('%s: a row is dragged to another place without being opened', as
   await pointer.up()
   await expect(rows).toHaveText(['卧室', '厨房', '客厅', '书房', '阳台'])
   expect(await page.evaluate(() => window.gallery.rooms.join())).toBe('卧室,厨房,客厅,书房,阳台')
+
+  await set({ dragsByHandle: true })
+  await pointer.down(rows.first().locator('[data-drag-handle]'))
+  await pointer.move(0, 20)
+  await expect(css('.sortable-fallback')).toBeVisible()
+  await pointer.move(0, 50)
+  await expect(rows).toHaveText(['厨房', '卧室', '客厅', '书房', '阳台'])
+  await pointer.up()
+  await expect.poll(() => page.evaluate(() => window.gallery.rooms[0])).toBe('厨房')
   expect(await heard()).toEqual([])
 })
 

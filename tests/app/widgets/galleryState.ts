@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-export const gallery = reactive({
+const atStart = {
   /** What the widgets have reported, such as "level changed 50". */
   heard: [] as string[],
   level: 20,
@@ -8,13 +8,16 @@ export const gallery = reactive({
   metres: 2.3,
   seconds: 20,
   name: '',
+  dragsByHandle: false,
   rooms: ['客厅', '卧室', '厨房', '书房'],
-})
+}
+
+export const gallery = reactive(atStart)
 
 export const hear = (...words: unknown[]) => gallery.heard.push(words.join(' '))
 
 declare global {
   interface Window {
-    gallery: typeof gallery
+    gallery: typeof atStart
   }
 }
