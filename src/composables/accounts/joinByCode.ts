@@ -28,7 +28,7 @@ async function mayUseCamera() {
   return false
 }
 
-/** Scans a home's code, joins that home and makes it the current one. */
+/** Scans a home's code, joins that home and makes it the current one. True when all that happened. */
 export async function sweepCode({ album }: { album: boolean }) {
   if (!(await mayUseCamera())) return
   const scanned = await scanCode({ album })
@@ -48,6 +48,8 @@ export async function sweepCode({ album }: { album: boolean }) {
     { tag: '[二维码扫码]' },
   )
   if (!context) return
-  if (session.applyHomeContext('join', context, askedWith)) toast('扫码成功!', { icon: 'success' })
+  const hasJoined = session.applyHomeContext('join', context, askedWith)
+  if (hasJoined) toast('扫码成功!', { icon: 'success' })
   else if (session.token === askedWith) toast('扫码失败!', { icon: 'error' })
+  return hasJoined
 }

@@ -1,8 +1,9 @@
-import { onScopeDispose, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { showLoading, toast } from '@/platform/feedback'
 import { onPageHide } from '@/platform/pageStack'
 import { searchGateways, type GatewayEntry } from '@/utils/accounts/gatewaySearch'
 import { switchOffline, switchOnline } from '@/utils/accounts/modeSwitch'
+import { session } from '@/utils/session'
 
 /** The choice between the cloud and a gateway. Leaving the page cancels a search and gives a wait up. */
 export function useModeSwitch() {
@@ -58,7 +59,7 @@ export function useModeSwitch() {
     popup,
     gateways,
     chosenAddress,
-    isWaiting,
+    label: computed(() => (isWaiting.value ? '切换中…' : session.user.online ? '在线模式' : '离线模式')),
     open: () => void (isWaiting.value || (popup.value = 'mode')),
     close: () => void (popup.value = undefined),
     goOnline: () => waitFor(switchOnline(beginAttempt())),

@@ -1,17 +1,25 @@
-import { ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useLatest } from '@/composables/useLatest'
 import { toast } from '@/platform/feedback'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { dateFormat } from '@/utils/dateFormat'
+import { session } from '@/utils/session'
 
 /** The one backup of scenes and automations that the server keeps for the current home. */
 export function useSceneBackup(options?: AskOptions) {
   /** Empty while no backup is known. */
   const date = ref('')
   const isLoading = ref(false)
+  const hasFailed = ref(false)
   const beginLoad = useLatest()
+
+  // Another home has another backup, or none.
+  watch(
+    () => session.user.home,
+    () => (date.value = ''),
+  )
 
   async function load() {
     const isCurrent = beginLoad()
@@ -19,6 +27,7 @@ export function useSceneBackup(options?: AskOptions) {
     const backup = await ask(cloudApi.getBackupData, {}, options)
     if (!isCurrent()) return
     isLoading.value = false
+    hasFailed.value = !backup
     const day = dateFormat.formatDateToDay(backup?.time)
     if (day) date.value = `${day} ${dateFormat.formatTime(backup?.time)}`
   }
@@ -35,5 +44,7 @@ export function useSceneBackup(options?: AskOptions) {
     await load()
   }
 
-  return { date, isLoading, load, restore, backUp }
+  return reactive({ date, isLoading, hasFailed, load, restore, backUp })
 }
+
+export type SceneBackup = ReturnType<typeof useSceneBackup>

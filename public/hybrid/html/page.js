@@ -1,0 +1,10 @@
+// The app gives the heights of its bars in the query, and closes the page when it is told "back".
+const query = new URLSearchParams(location.search)
+for (const name of ['customBar', 'statusBar']) {
+  const height = Number(query.get(name))
+  if (height > 0) document.documentElement.style.setProperty(`--${name}`, `${height}px`)
+}
+
+const goBack = () => parent.postMessage('back', location.origin)
+document.querySelector('header button').addEventListener('click', goBack)
+addEventListener('keydown', (event) => event.key === 'Escape' && goBack())
