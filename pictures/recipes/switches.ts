@@ -1,6 +1,6 @@
 import { mdiPowerPlug } from '@mdi/js'
 import { device } from '../devices'
-import { badge, faded, folder, circle, illustration, palette, ring, svg } from '../kit'
+import { faded, folder, circle, icon, line, palette, ring, svg, turned } from '../kit'
 
 const ripples = svg(
   200,
@@ -9,12 +9,24 @@ const ripples = svg(
   2,
 )
 
+/** Only an ornament, so it must not look like a button. */
+const hangingPlug = svg(
+  100,
+  100,
+  faded(
+    0.3,
+    line('M60 0V48', palette.accent, 5),
+    turned(180, 60, 64, icon(mdiPowerPlug, 60, 64, 48, palette.accent)),
+  ),
+  3,
+)
+
 export default [
   folder('onoffDeviceImgs', { onoffDevice: device('relay', true, 576) }),
   folder('sensorDeviceImgs', { socketDevice: device('socket', true, 576) }),
   folder('padGroupImgs/smartSocketImgs', {
-    'c_socket-imag': illustration(device('socket')),
-    'c_socket-switch': badge(mdiPowerPlug, palette.accentSoft, palette.accentDeep),
+    'c_socket-imag': device('socket', true, 576),
+    'c_socket-switch': hangingPlug,
     c_socket: ripples,
   }),
 ]

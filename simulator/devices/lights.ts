@@ -24,6 +24,9 @@ export default defineFamily({
       level('颜色', 0, 0xffffff, 0xaaccff),
       level('白光', 0, 255, 0),
     ]),
+    device('次卧暖光灯', '次卧', 31, [power(true), warmth(4000)]),
+    device('影音室彩球灯', '影音室', 29, [power(true), colour(0x54ff)]),
+    device('书房屏控灯', '书房', 28, [power(), brightness(50)], { model: 'androidlight' }),
     device('阳台灯', '阳台', 8, [power()], { online: false }),
     device('花架灯', '阳台', 28, [power(), brightness(50)], { status: 2 }),
     device('二楼夜灯组', '主卧', 31, [power(), brightness(40), warmth(3000)], {

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vue'
 import { useFunction } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
@@ -24,10 +24,9 @@ export function useLampFunction(device: MaybeRefOrGetter<Equipment>, name: strin
   useDeviceReports(device, (reported) => {
     if (reported === fn.record || sent.value?.isRefused) sent.value = undefined
   })
-  watch(
-    () => toValue(device),
-    () => (sent.value = undefined),
-  )
+  watch([() => fn.record, () => fn.value], () => {
+    if (sent.value?.isRefused) sent.value = undefined
+  })
 
   async function send(value: string | number) {
     const wish = { value: String(value) }

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vue'
 import { useFunction } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
@@ -22,14 +22,21 @@ export function useRgbColour(device: MaybeRefOrGetter<Equipment>) {
   /** The last favourite chosen or, since the lamp last reported, the very record of `saveHSB`. */
   let resultHSB = saveHSB
   let unanswered = 0
+  let lastSent: string | undefined
 
   function readLamp() {
     if (!fn.exists) return
+    lastSent = undefined
     shown.value = readHSB24(fn.value)
     saveHSB = resultHSB = { ...shown.value, b: 100 }
   }
 
-  watch(() => toValue(device), readLamp, { immediate: true })
+  watch(() => fn.record, readLamp, { immediate: true })
+  // A host that loads its list again brings values without a report.
+  watch(
+    () => fn.value,
+    (value) => unanswered === 0 && value !== lastSent && readLamp(),
+  )
   useDeviceReports(device, (reported) => {
     // Until a colour is answered the record holds the one before it, and the knob would jump back.
     if (reported === fn.record || unanswered === 0) readLamp()
@@ -38,7 +45,8 @@ export function useRgbColour(device: MaybeRefOrGetter<Equipment>) {
   async function send(colour: Hsb, level = 100) {
     shown.value = { ...colour, b: level }
     unanswered++
-    await fn.send(colorHSB24(colour))
+    lastSent = String(colorHSB24(colour))
+    await fn.send(lastSent)
     unanswered--
   }
 
