@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws'
 import type { Settings } from '../../src/settings'
 import type { FrameAction, SocketMessage } from '../../src/types/frames'
 import type { HomeKind } from '../homes'
+import { Refusal } from './refusal'
 import type { Home, State } from './state'
 
 export type ServerName = 'cloud' | 'testCloud' | 'gateway'
@@ -42,7 +43,12 @@ export class World {
   after = (ms: number, run: () => void) => {
     const timer = setTimeout(() => {
       this.timers.delete(timer)
-      run()
+      try {
+        run()
+      } catch (error) {
+        // Nobody is left to hear a late refusal, and one device's fault must not end the simulator.
+        if (!(error instanceof Refusal)) console.error(error)
+      }
     }, ms * this.pace)
     this.timers.add(timer)
     return () => {

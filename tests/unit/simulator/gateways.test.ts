@@ -1,0 +1,51 @@
+import { createSocket } from 'node:dgram'
+import { once } from 'node:events'
+import { expect, onTestFinished, test } from 'vitest'
+import { lockSearch } from '../../kit/searchLock'
+import { client, commandFor, listenTo, simulator } from './client'
+
+// Elsewhere loopback has one address only, and so room for one gateway.
+const onLinux = test.runIf(process.platform === 'linux')
+
+onLinux('each gateway serves its own home, beside those of another simulator', async () => {
+  const [{ gateways, control }, other] = await Promise.all([simulator(), simulator()])
+  expect(new Set([...gateways, ...other.gateways].map(({ address }) => address)).size).toBe(4)
+
+  const { address, gwid } = gateways.find(({ kind }) => kind === 'knx')!
+  const { token } = control.signIn('admin', 'wifi')
+  const socketUrl = `ws://${address}:8182/cloud/dws?home=`
+  await expect(listenTo(`${socketUrl}other`, token)).rejects.toThrow('401')
+  await expect(listenTo(socketUrl + gwid, control.signIn('member').token)).rejects.toThrow('401')
+
+  const frames = await listenTo(socketUrl + gwid, token)
+  await client(`http://${address}:8180`, token).ask(
+    'controlDevice',
+    commandFor(control.device('公寓餐灯'), '开关', '1'),
+  )
+  await expect
+    .poll(() => frames)
+    .toMatchObject([{ action: 'login2', payload: { gwtype: 1 } }, { action: 'push_knx_value' }])
+  expect(control.requests('controlDevice')).toMatchObject([{ server: 'gateway' }])
+  expect(other.control.value('公寓餐灯', '开关')).toBe('0')
+})
+
+onLinux('both gateways answer the search from their own addresses', { timeout: 120_000 }, async () => {
+  const unlock = await lockSearch()
+  onTestFinished(async () => void (await unlock()))
+  const { gateways } = await simulator({ search: true })
+
+  const answers: unknown[] = []
+  const phone = createSocket('udp4').on('message', (text, { address }) =>
+    answers.push({ address, ...JSON.parse(String(text)) }),
+  )
+  onTestFinished(() => void phone.close())
+  await once(phone.bind(9683, '127.0.0.9'), 'listening')
+  phone.setBroadcast(true)
+  phone.send('get_gateway_id', 9682, '255.255.255.255')
+
+  const expected = gateways.map(({ address, gwid, kind }) =>
+    expect.objectContaining({ address, gwid, datatype: kind === 'knx' ? 'knx' : 'zigbee' }),
+  )
+  expect(expected).toHaveLength(2)
+  await expect.poll(() => answers).toEqual(expect.arrayContaining(expected))
+})
