@@ -16,7 +16,8 @@ async function simulate() {
   const { phone, password } = simulator.accounts.admin
   const where = simulator.url === usual.origin ? '' : `SIMULATOR_URL=${simulator.url} `
   return {
-    settings: { ...simulator.settings, ...given },
+    // The simulator reads the same object, so both sides use a key that is given.
+    settings: Object.assign(simulator.settings, given),
     hints: [`Account   ${phone}`, `Password  ${password}`, '', `The home is simulated: ${where}npm run sim`],
   }
 }
