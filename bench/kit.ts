@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import type { Page } from 'playwright-core'
+import type { Page, Response } from 'playwright-core'
 import type { Simulator } from '../simulator'
 import type { App, AppOptions } from '../tests/kit/app'
 
@@ -28,14 +28,18 @@ export async function slowProcessor(page: Page, rate: number) {
   await tools.send('Emulation.setCPUThrottlingRate', { rate })
 }
 
-/** Gives a reader of the JavaScript loaded from now on, in KB compressed with gzip. */
+/** Gives a reader of the JavaScript loaded from now until it is read, in KB compressed with gzip. */
 export function watchScripts(page: Page) {
   const sizes: Promise<number>[] = []
-  page.on('response', (response) => {
+  const weigh = (response: Response) => {
     if (!response.headers()['content-type']?.includes('javascript')) return
     sizes.push(response.body().then((body) => gzipSync(body).length))
-  })
-  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1024
+  }
+  page.on('response', weigh)
+  return async () => {
+    page.off('response', weigh)
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1024
+  }
 }
 
 /** Gives a reader of the durations, in ms, of all tasks above 50 ms from now on. The app must be loaded. */

@@ -1,0 +1,235 @@
+import { drag, expect, longPress, test } from '../kit'
+import type { App } from '../kit/app'
+
+const OFF_GRID = '设备已离网，请重新入网该设备!'
+const card = (app: App, name: string) => app.role('article', name)
+const face = (app: App, name: string) => app.button(new RegExp(`^${name}( |$)`))
+const expectRoom = (app: App, name: string) =>
+  expect(app.role('tab', name)).toHaveAttribute('aria-selected', 'true')
+const expectPage = (app: App, route: string) => expect(app.front).toHaveAttribute('data-route', route)
+
+test('cards switch their devices, follow them and keep their state when refused', async ({
+  start,
+  control,
+}) => {
+  const app = await start()
+  await app.role('switch', '沙发射灯').click()
+  await expect(card(app, '沙发射灯')).toContainText('客厅 | 已开启')
+  expect(control.value('沙发射灯', '开关')).toBe('1')
+
+  await app.role('switch', '客厅筒灯').click()
+  await control.waitForRequest('androidControl')
+
+  await control.waitForSocket()
+  control.report('客厅窗帘', '位置', 100)
+  control.setOnline('电视插座', false)
+  await expect(card(app, '客厅窗帘')).toContainText('已关闭')
+  await expect(card(app, '电视插座')).toContainText('设备离线')
+  await expect(card(app, '客厅温湿度')).toContainText('23.60℃')
+
+  control.refuseNext('controlDevice', '网关离线')
+  await app.role('switch', '客厅吊灯').click()
+  await app.expectToast('网关离线')
+  await expect(app.role('switch', '客厅吊灯')).toBeChecked()
+
+  await app.tap('玄关')
+  await app.role('switch', '全屋安防').click()
+  await expect(card(app, '全屋安防')).toContainText('布放')
+})
+
+test('rooms go round under a swipe, and floor, room and style are remembered', async ({ start, control }) => {
+  const app = await start()
+  await drag(card(app, '电视墙灯带'), { to: { x: -1 } })
+  await expectRoom(app, '餐厅')
+  await expectPage(app, '/pages/index/index')
+  await app.tap('客厅')
+  await drag(card(app, '客厅吊灯'), { to: { x: 2 } })
+  await expectRoom(app, '设备间')
+
+  await app.tap('一楼')
+  await app.tap('二楼')
+  await app.tap('书房')
+  await app.tap('列表样式')
+  await app.restart()
+  await expectRoom(app, '书房')
+  await expect(card(app, '书房台灯')).toContainText('开启 90%')
+
+  const home = control.home()
+  const upstairs = control.record('书房台灯').room_id
+  const floorId = home.rooms.find((room) => room.room_id === upstairs)?.floor_id
+  control.replyAlways('getRoomList', {
+    code: 200,
+    content: { list: home.rooms.filter((room) => room.floor_id !== floorId) },
+  })
+  await app.restart()
+  await expect(app.text('还没有房间')).toBeVisible()
+  await app.tap('二楼')
+  await app.tap('一楼')
+  await expect(card(app, '客厅吊灯')).toBeVisible()
+})
+
+test('the inline controls send their commands and open nothing', async ({ start, control }) => {
+  const app = await start({ storage: { mainStyle: 1 } })
+  await drag(app.within(card(app, '客厅吊灯')).role('slider'), { to: { x: 1.2 } })
+  await expect(card(app, '客厅吊灯')).toContainText('开启 100%')
+  await expect.poll(() => control.value('客厅吊灯', '亮度')).toBe('100')
+  expect(control.requests('controlDevice')).toHaveLength(1)
+
+  const warmer = app.within(card(app, '客厅空调')).button('提高温度')
+  await warmer.click()
+  await expect.poll(() => control.value('客厅空调', '温度')).toBe('27')
+  control.refuseNext('controlDevice', '网关离线')
+  await warmer.click()
+  await app.expectToast('网关离线')
+  await expect(card(app, '客厅空调')).toContainText('27℃')
+
+  control.replyNext('controlDevice', { code: 200 })
+  await app.button('下一首').click()
+  await app.settle()
+  await app.button('播放').click()
+  await expect(app.button('暂停')).toBeVisible()
+  await expectPage(app, '/pages/index/index')
+})
+
+test('a tap opens a control page, a long hold the settings, and neither a lost device', async ({
+  start,
+  control,
+}) => {
+  const app = await start()
+  await face(app, '电视插座').click()
+  await longPress(face(app, '客厅吊灯'), 600)
+  await app.wind(2000)
+  await expectPage(app, '/pages/index/index')
+
+  await longPress(face(app, '客厅吊灯'), 2100)
+  await expectPage(app, '/pages/home/deviceSetting')
+  await app.back()
+  await face(app, '客厅吊灯').click()
+  await expectPage(app, '/pages/home/deviceDetail')
+  control.report('客厅吊灯', '开关', '关')
+  await app.back()
+  await expect(card(app, '客厅吊灯')).toContainText('已关闭')
+
+  control.setInNetwork('客厅吊灯', false)
+  await expect(card(app, '客厅吊灯')).toContainText('设备离网')
+  await face(app, '客厅吊灯').click()
+  await app.expectToast(OFF_GRID)
+  await app.role('switch', '客厅吊灯').click()
+  await control.waitForRequest('getOffGridState', 2)
+  expect(control.requests('controlDevice')).toEqual([])
+})
+
+test.for([
+  ['wifi', 'controlScene', '回家'],
+  ['knx', 'controlFixedScene', '会客'],
+] as const)(
+  '%s: a favourite runs once and stays marked',
+  async ([home, operation, name], { start, control }) => {
+    const app = await start({ home })
+    const release = control.holdNext(operation)
+    await app.button(name).dblclick()
+    release()
+    await app.expectToast('执行成功')
+    expect(control.requests(operation)).toHaveLength(1)
+    await app.restart()
+    await expect(app.button(name)).toHaveAttribute('aria-current', 'true')
+  },
+)
+
+test.for([
+  [{ account: 'admin' }, ['房间管理', '设备管理', '面板管理'], 1],
+  [{ account: 'engineer', home: 'wifi' }, ['房间管理', '设备管理', '面板管理', '设备隐藏'], 0],
+  [{ home: 'knx' }, ['房间管理', '设备管理'], 0],
+] as const)('%j is offered %j', async ([options, entries, addButtons], { start }) => {
+  const app = await start(options)
+  await app.tap('更多')
+  await expect.poll(() => app.role('menuitem').allInnerTexts()).toEqual(entries)
+  await expect(app.button('添加设备')).toHaveCount(addButtons)
+  await app.tap('房间管理')
+  await expectPage(app, '/pages/home/manageDetail')
+})
+
+test('a lost socket is told, and nothing that happened meanwhile is missed', async ({ start, control }) => {
+  const app = await start()
+  await expect(card(app, '客厅吊灯')).toContainText('已开启')
+  await control.waitForSocket()
+  control.refuseSockets()
+  control.closeSockets()
+  await expect(app.text('网络异常，请检查网络连接')).toBeVisible()
+  await app.settle()
+  control.report('客厅吊灯', '开关', '关')
+
+  control.clearRequests()
+  const release = control.holdNext('getDeviceList')
+  control.refuseSockets(false)
+  await app.wind(3000)
+  await control.waitForRequest('getDeviceList')
+  // This frame overtakes a reply that doesn't know of it.
+  control.report('沙发射灯', '开关', '开')
+  await expect(card(app, '沙发射灯')).toContainText('已开启')
+  release()
+  await expect(card(app, '客厅吊灯')).toContainText('已关闭')
+  await expect(card(app, '沙发射灯')).toContainText('已开启')
+  await expect(app.text('网络异常，请检查网络连接')).toBeHidden()
+})
+
+test('a load that fails says so and can be tried again', async ({ start, control }) => {
+  const heal = control.dropAlways('getDeviceList')
+  const app = await start()
+  await app.expectToast('请求超时！')
+  await app.settle()
+  heal()
+  await app.tap('重新加载')
+  await expect(card(app, '客厅吊灯')).toBeVisible()
+})
+
+test('the search finds by name, and its cards stay live behind a control page', async ({
+  start,
+  control,
+}) => {
+  control.device('客厅吊灯').equipment_name = '100%吊灯'
+  const app = await start()
+  await app.tap('搜索设备')
+  await app.field('请输入设备名称').fill('%吊')
+  await expect(app.role('article')).toHaveCount(0)
+  await app.button('搜索').click()
+  await expect(app.role('article')).toHaveCount(1)
+
+  await face(app, '100%吊灯').click()
+  await expectPage(app, '/pages/home/deviceDetail')
+  control.report('100%吊灯', '亮度', 15)
+  await app.back()
+  await expect(card(app, '100%吊灯')).toContainText('开启 15%')
+  control.report('100%吊灯', '开关', '关')
+  await expect(card(app, '100%吊灯')).toContainText('关闭 15%')
+})
+
+test('the weather follows the chosen place, which is kept only when it is known', async ({ start }) => {
+  const app = await start()
+  await expect(app.role('region', '天气')).toContainText('22℃晴优')
+  await app.tap('北京·东城')
+  for (const name of ['河北省', '石家庄', '长安']) await app.tap(name)
+  await expect.poll(() => app.stored('positionLocal')).toEqual({ cityName: '石家庄', districtName: '长安' })
+
+  await app.tap('石家庄·长安')
+  for (const name of ['海南省', '三沙']) await app.tap(name)
+  await app.expectToast('未获取到当前城市的天气信息!')
+  await expect(app.button('石家庄·长安')).toBeVisible()
+})
+
+test('an account without a current home is given its default one', async ({ start, control }) => {
+  control.refuseNext('getDefaultHome', '请稍后再试')
+  const app = await start({ user: { home: '' } })
+  await app.expectToast('请稍后再试')
+  await app.role('tab', '首页').click()
+  await control.waitForSocket()
+  expect(await app.stored('loginInfo')).toMatchObject({ home: control.home().home_id, gwType: 'wifi' })
+  expect(control.requests('getDefaultHome')).toHaveLength(2)
+})
+
+test("the article's pictures open in the preview", async ({ start }) => {
+  const app = await start({ route: '/pages/found/foundDetail' })
+  await expect(app.text('共12条评论')).toBeVisible()
+  await app.tap('查看第1张图片')
+  await expect(app.dialog).toBeVisible()
+})
