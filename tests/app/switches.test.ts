@@ -1,4 +1,3 @@
-import { device, power } from '../../simulator/kit'
 import { expect, test, type App } from '../kit'
 
 const SOCKET = '电视插座'
@@ -66,22 +65,22 @@ test.for(['phone', 'pad'] as const)(
 )
 
 test('each channel of an on/off device is switched and reported by itself', async ({ start, control }) => {
-  const channels = [power(false, { show_name: '水泵' }), power(true, { show_name: '喷灌' })]
-  control.addDevice(device('花园通断器', '阳台', 30, channels))
+  control.report('花园通断器', '喷泉', '关')
+  control.report('花园通断器', '浇花', '开')
   const app = await start({ device: '花园通断器' })
-  const [pump, sprinkler] = [app.role('switch', '水泵'), app.role('switch', '喷灌')]
-  await expect(pump).not.toBeChecked()
+  const [fountain, sprinkler] = [app.role('switch', '喷泉'), app.role('switch', '浇花')]
+  await expect(sprinkler).toBeChecked()
 
   await sprinkler.click()
   await expect(sprinkler).not.toBeChecked()
   expect(control.requests('controlDevice')).toMatchObject([{ fields: { num: '2', value: '0', is_set: 1 } }])
 
   control.refuseNext('controlDevice', '设备正忙')
-  await pump.click()
+  await fountain.click()
   await app.expectToast('设备正忙')
-  await expect(pump).not.toBeChecked()
+  await expect(fountain).not.toBeChecked()
 
-  control.report('花园通断器', '水泵', '开')
-  await expect(pump).toBeChecked()
+  control.report('花园通断器', '喷泉', '开')
+  await expect(fountain).toBeChecked()
   await expect(sprinkler).not.toBeChecked()
 })
