@@ -49,6 +49,20 @@ function item(
   }
 }
 
+/** An action that runs the scene of that name, or gives the automation of that name a value. */
+export function referenceTo(world: World, home: Home, name: string, sort: number, value = '1'): SceneFuncItem {
+  const other = home.scenes.find(({ groups_func_name }) => groups_func_name === name)
+  if (!other) throw new Error(`${home.home_name} has no scene ${name}`)
+  const { groups_func_id: equipment_id, gateway_id, ref_num, room_id, room_name } = other
+  const func_type = other.types === AUTOMATION ? SWITCHES_AUTOMATION : RUNS_SCENE
+  return {
+    ...{ id: world.nextId(), is_condition: 1, func_type, gle: '=', value, sort, timer: 0, is_del: 1 },
+    ...{ equipment_id, equipment_name: name, category_id: 0, category_name: '' },
+    ...{ gateway_id, ref_num, room_id, room_name },
+    ...{ act_name: '', show_name: '', num: '0', is_set: 1, value_type: 2, value_range: '' },
+  }
+}
+
 export function addScene(world: World, home: Home, name: string, room: string, plan: ScenePlan) {
   const { when = [], actions, info, ...fields } = plan
   const execute = actions.map((action, at) => item(world, home, action, at, 1))
@@ -95,7 +109,8 @@ export function runScene(
 
     const device = home.devices.find((device) => device.equipment_id === equipment_id)
     const fn = device?.equipment_act.find((fn) => String(fn.num) === String(num) && fn.is_set === is_set)
-    if (device && fn && isReachable(device)) carryOut(world, home, device, fn, value)
+    // "~" passes on what triggered an automation; a run by hand has nothing to pass on.
+    if (device && fn && value !== '~' && isReachable(device)) carryOut(world, home, device, fn, value)
   }
 
   let delay = 0

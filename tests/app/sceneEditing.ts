@@ -1,0 +1,32 @@
+// What the tests of the scene editors share.
+import type { Locator } from 'playwright-core'
+import type { GroupsFuncDetail } from '../../src/types/records'
+import type { EditorRequest } from '../../src/utils/scenes/openSceneEditor'
+import type { App } from '../kit/app'
+import { drag } from '../kit/gestures'
+
+export function sceneNamed({ control }: Pick<App, 'control'>, name: string, home?: 'knx') {
+  const scene = control.home(home).scenes.find(({ groups_func_name }) => groups_func_name === name)
+  if (!scene) throw new Error(`There is no scene ${name}`)
+  return scene
+}
+
+export async function openEditor(app: App, request: EditorRequest) {
+  await app.page.evaluate((request) => window.testHook?.openSceneEditor(request), request)
+  await app.settle()
+}
+
+export const edit = (app: App, scene: GroupsFuncDetail, asCopy = false) =>
+  openEditor(app, { edit: scene.groups_func_id, asCopy })
+
+export const actionRows = (app: App) => app.role('list', '执行动作').getByRole('listitem')
+
+export async function swipeAway(row: Locator) {
+  await drag(row, { from: { x: 0.8, y: 0.4 }, to: { x: 0.25, y: 0.4 } })
+  await row.getByRole('button', { name: '删除' }).click()
+}
+
+/** Presses keys on a wheel, such as "Home" and "ArrowDown". */
+export async function turn(wheel: Locator, ...keys: string[]) {
+  for (const key of keys) await wheel.press(key)
+}
