@@ -1,11 +1,12 @@
 // What the tests of the scene editors share.
 import type { Locator } from 'playwright-core'
+import type { Simulator } from '../../simulator'
 import type { GroupsFuncDetail } from '../../src/types/records'
 import type { EditorRequest } from '../../src/utils/scenes/openSceneEditor'
 import type { App } from '../kit/app'
 import { drag } from '../kit/gestures'
 
-export function sceneNamed({ control }: Pick<App, 'control'>, name: string, home?: 'knx') {
+export function sceneNamed(control: Simulator['control'], name: string, home?: 'knx') {
   const scene = control.home(home).scenes.find(({ groups_func_name }) => groups_func_name === name)
   if (!scene) throw new Error(`There is no scene ${name}`)
   return scene
@@ -13,11 +14,19 @@ export function sceneNamed({ control }: Pick<App, 'control'>, name: string, home
 
 export async function openEditor(app: App, request: EditorRequest) {
   await app.page.evaluate((request) => window.testHook?.openSceneEditor(request), request)
-  await app.settle()
+  await app.button('保存').waitFor()
 }
 
 export const edit = (app: App, scene: GroupsFuncDetail, asCopy = false) =>
   openEditor(app, { edit: scene.groups_func_id, asCopy })
+
+/** Saves, and waits until the editor has left by itself. */
+export async function save(app: App, success = '更新成功!') {
+  await app.tap('保存')
+  await app.expectToast(success)
+  await app.wind(1500)
+  await app.button('保存').waitFor({ state: 'detached' })
+}
 
 export const actionRows = (app: App) => app.role('list', '执行动作').getByRole('listitem')
 

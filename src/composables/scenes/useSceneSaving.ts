@@ -1,7 +1,8 @@
+import { onScopeDispose } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
-import { toast } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import type { TimerCondition } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
@@ -24,6 +25,9 @@ interface Options {
 export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Options = {}) {
   const timers = useTimers()
   let isDone = false
+  // The back key leaves the editor also while it saves; the mask goes with it.
+  let hideMask: (() => void) | undefined
+  onScopeDispose(() => hideMask?.())
 
   function lack() {
     const { room_id, types, conditions, executes } = autoSceneStore
@@ -47,11 +51,13 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Opti
     const complaint = lack()
     if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
     const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
-    const options = { loading: 'loading...', tag: '[自动化]' }
+    const options = { tag: '[自动化]' }
     const creates = savesAsNew(autoSceneStore)
+    hideMask = showLoading('loading...')
     const saved = creates
       ? await ask(cloudApi.creatCustomScene, body, options)
       : (await ask(cloudApi.editorCustomScene, body, options)) && body
+    hideMask()
     if (!saved) return
     const id = asNumber(saved.groups_func_id)
     if (id) onSaved?.(id)

@@ -11,7 +11,9 @@ export const minuteColumn = countedColumn(0, 59)
 
 export const halfDayColumns = [['上午', '下午'], countedColumn(1, 12), minuteColumn]
 
-export const halfDayLabels = ['', '时', '分']
+export const clockLabels = ['时', '分']
+
+export const halfDayLabels = ['', ...clockLabels]
 
 export interface Clock {
   hour: number

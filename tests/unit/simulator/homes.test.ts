@@ -19,7 +19,8 @@ test('the usual state has every category, unique names and values within their r
   }
   for (const { execute } of control.home().scenes) {
     for (const { value, ...item } of execute) {
-      checkValue(item, value)
+      // Infrared codes and "~" are no values of a range.
+      if (item.func_type !== 7 && value !== '~') checkValue(item, value)
     }
   }
 })
