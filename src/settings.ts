@@ -15,7 +15,7 @@ export const defaultSettings = {
   weatherUrl: 'http://127.0.0.1:8170/weather',
   weatherKey: 'SimWeatherKey001',
   /** The version file. */
-  updateUrl: 'http://127.0.0.1:8170/update/version.json',
+  updateUrl: 'http://127.0.0.1:8170/update/version_VELMORA_Tarvoli.xml',
   /** The phone's package. */
   packageUrl: 'http://127.0.0.1:8170/update/VELMORA_Tarvoli.apk',
   appStoreId: '0000000000',

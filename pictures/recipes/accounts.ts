@@ -82,7 +82,7 @@ export default [
     'u*': drawn(phoneMenu, rowIcon),
   }),
   folder('padGroupImgs/userImgs', {
-    // "off" lies on the accent colour of the chosen entry, "on" on the menu's own ground.
+    // "off" is the chosen entry's.
     'user-off-0*': drawn(padMenu, (path) => glyph(path, palette.white)),
     'user-on-0*': drawn(padMenu, (path) => glyph(path)),
     'theme-*': numbered(Object.values(padColours).map(themePreview)),

@@ -29,7 +29,7 @@ export default [
   folder('groupImgs/userImgs', { app_logo: logo }),
   folder('padGroupImgs', {
     'logo/app_logo': logo,
-    'loginImgs/login_bg': backdrop('ember', 1280, 800),
+    'loginImgs/login_bg': backdrop('ember', 1280, 800, false),
     'loginImgs/user-img': glyph(mdiAccountOutline),
     'loginImgs/password-img': glyph(mdiLockOutline),
     'loginImgs/ver-img': glyph(mdiShieldCheckOutline),

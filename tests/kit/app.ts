@@ -101,6 +101,9 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
     ...(await watchToasts(page)),
     /** Taps the topmost control of that name, or else that text. */
     tap: (name: Text) => tapTopmost(locators.tappable(name), locators.text(name)),
+    async tapEach(...names: Text[]) {
+      for (const name of names) await tapTopmost(locators.tappable(name), locators.text(name))
+    },
 
     async launch() {
       const opensSomething = options.route !== undefined || options.device !== undefined

@@ -1,8 +1,6 @@
 import { ref } from 'vue'
-import { frontRoute, preloadPage, usePage } from '@/platform/pageStack'
+import { preloadPage, usePage } from '@/platform/pageStack'
 import { session } from '@/utils/session'
-
-const ENTRY_PAGE = '/pages/login/login'
 
 /** The splash of the entry page. Whoever is signed in goes on from it to the main frame. */
 export function useSplash({ isSkipped }: { isSkipped: boolean }) {
@@ -16,8 +14,8 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
     if (hasEnded) return
     hasEnded = true
     if (session.isLogin) await page.replace(session.mainFrame, {}, { animation: 'fade-in' })
-    // The main frame fades in over the splash. Only if it failed to load is there still a form to uncover.
-    if (!session.isLogin || frontRoute() === ENTRY_PAGE) isShown.value = false
+    // Also when the main frame failed to load: the form is then the way on.
+    isShown.value = false
   }
 
   return { isShown, end }
