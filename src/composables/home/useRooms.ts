@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { storage } from '@/platform/storage'
 import type { Floor, Room } from '@/types/records'
-import { askList } from '@/utils/ask'
+import { askList, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { NO_FLOOR, sortRooms, type RoomOrder } from '@/utils/displayOrders'
 import { session } from '@/utils/session'
@@ -16,6 +16,8 @@ export interface RoomsOptions {
   floors?: 'always' | 'whereKnown' | 'never'
   /** Asks for the rooms without naming the user and the role. */
   withoutUser?: boolean
+  /** How the request for the rooms is logged, and what its failure says. */
+  asking?: AskOptions
   /** The stored order of the rooms, "roomSort" unless said otherwise; false keeps the server's. */
   order?: RoomOrder | false
   /** The storage keys under which the choice outlives the screen. */
@@ -39,7 +41,9 @@ export function useRooms(options: RoomsOptions = {}) {
 
   const hasFloors = computed(() => floors.value.length > 1)
   const floorIndex = computed({ get: () => within(floors.value, chosenFloor.value), set: chooseFloor })
-  const floorId = computed(() => (hasFloors.value ? floors.value[floorIndex.value]?.floor_id : undefined) ?? NO_FLOOR)
+  const floorId = computed(
+    () => (hasFloors.value ? floors.value[floorIndex.value]?.floor_id : undefined) ?? NO_FLOOR,
+  )
 
   /** The chosen floor's rooms, in the user's order. */
   const rooms = computed(() => {
@@ -76,7 +80,7 @@ export function useRooms(options: RoomsOptions = {}) {
     const isLatest = beginRooms()
     const { user_id, home_role } = session.user
     const fields = options.withoutUser ? {} : { user_id, home_role }
-    const list = await askList(cloudApi.getRoomList, fields, { tag: '[房间数据]' })
+    const list = await askList(cloudApi.getRoomList, fields, { tag: '[房间数据]', ...options.asking })
     if (!list || !isLatest()) return false
     allRooms.value = list
     haveArrived.value = true
@@ -113,7 +117,20 @@ export function useRooms(options: RoomsOptions = {}) {
     return rooms.value.map((room) => lists.get(asText(room.room_id)) ?? [])
   }
 
-  return { floors, hasFloors, floorIndex, floorId, allRooms, haveArrived, rooms, roomIndex, room, load, loadRooms, byRoom }
+  return {
+    floors,
+    hasFloors,
+    floorIndex,
+    floorId,
+    allRooms,
+    haveArrived,
+    rooms,
+    roomIndex,
+    room,
+    load,
+    loadRooms,
+    byRoom,
+  }
 }
 
 const within = (list: unknown[], index: number) => clamp(index, 0, Math.max(list.length - 1, 0))

@@ -1,4 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
+import { failureText } from '@/platform/http'
 import { usePage } from '@/platform/pageStack'
 import { system } from '@/platform/system'
 import { appEvents } from '@/utils/appEvents'
@@ -13,12 +14,15 @@ export function useEditedRecord() {
   const isHeld = () => autoSceneStore.generation === generation
   const refreshLists = () => appEvents.emit(system.isPad ? 'updateScene' : 'refreshScene')
 
+  // Where no reply comes, the pad's editor tells the reason.
+  const unanswered = system.isPad ? failureText : undefined
+
   onScopeDispose(() => {
     if (isHeld()) autoSceneStore.initAllData()
     refreshLists()
   })
 
-  return { name, isHeld, refreshLists, leave: usePage().close }
+  return { name, isHeld, refreshLists, unanswered, leave: usePage().close }
 }
 
 export type EditedRecord = ReturnType<typeof useEditedRecord>

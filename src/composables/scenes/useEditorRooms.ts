@@ -11,8 +11,12 @@ interface Options extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
 }
 
 /** The floor and the room under which the edited record is listed. */
-export function useEditorRooms({ isHeld }: EditedRecord, { takesFirstRoom, ...loading }: Options) {
-  const { floors, hasFloors, allRooms, load } = useRooms({ ...loading, order: false })
+export function useEditorRooms(
+  { isHeld, unanswered }: EditedRecord,
+  { takesFirstRoom, ...loading }: Options,
+) {
+  const asking = { tag: '[房间列表]', unanswered }
+  const { floors, hasFloors, allRooms, load } = useRooms({ ...loading, order: false, asking })
   const floor = shallowRef<Floor>()
   const room = computed(() => allRooms.value.find((room) => sameValue(room.room_id, autoSceneStore.room_id)))
   const rooms = computed(() =>

@@ -24,6 +24,7 @@ interface Options {
 /** Checks, saves and deletes the edited record, and leaves the editor after a success. */
 export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Options = {}) {
   const timers = useTimers()
+  const options = { tag: '[自动化]', unanswered: record.unanswered }
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
   let hideMask: (() => void) | undefined
@@ -51,7 +52,6 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Opti
     const complaint = lack()
     if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
     const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
-    const options = { tag: '[自动化]' }
     const creates = savesAsNew(autoSceneStore)
     hideMask = showLoading('loading...')
     const saved = creates
@@ -67,7 +67,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Opti
   const { run: remove } = useSingleFlight(async () => {
     const { groups_func_id, groups_func_name } = autoSceneStore
     if (isDone || !(await askConfirm(`是否确定删除 ${groups_func_name} ?`))) return
-    if (await ask(cloudApi.deleteCustomScene, { groups_func_id })) finish('删除成功!')
+    if (await ask(cloudApi.deleteCustomScene, { groups_func_id }, options)) finish('删除成功!')
   })
 
   return { save, remove }
