@@ -26,6 +26,14 @@ async function press(locator: Locator, spot?: Spot) {
   const { mouse } = locator.page()
   // Unlike a bare move, this waits until the element stands still.
   await locator.scrollIntoViewIfNeeded()
+  await locator.page().locator('.feedback-layer [role="status"]').waitFor({ state: 'detached' })
+  // What is in view may still lie under a sticky bar.
+  await locator.evaluate(
+    (element, [x, y]) => {
+      if (!element.contains(document.elementFromPoint(x, y))) element.scrollIntoView({ block: 'center' })
+    },
+    await pointIn(locator),
+  )
   await mouse.move(...(await pointIn(locator, spot)))
   await mouse.down()
 }
