@@ -27,6 +27,8 @@ export const defaultSettings = {
   aesEncryptKey: 'SimEncryptKey001',
   aesEncryptIv: 'SimEncryptIv0001',
   aesDecryptKey: '0123456789abcdef',
+  /** The key of the one home whose devices may be given other pictures. */
+  pictureChoiceHome: 'Hk4pRw9XbN2mQz7cYf5LtV3sJa',
   /** The operations that a scanned code may name. */
   joinPaths: ['/userhome/join'],
   /** The relay for calls. Empty where there is none: a simulated door station is reached directly. */

@@ -12,6 +12,8 @@ export type Operation<Fields, Content> = (fields: Fields) => Promise<ApiReply<Co
 export interface AskOptions {
   /** Logs the reply under this tag. */
   tag?: string
+  /** Logs a request without reply under this tag, in place of one made from `tag`. */
+  failureTag?: string
   /** Holds a loading mask with this text until the reply is there. */
   loading?: string
   /** What to say in place of the server's `msg`; false says nothing. */
@@ -38,7 +40,7 @@ export async function ask<Fields, Content>(
   let failure: unknown
   const reply = await operation(fields).catch((error: unknown) => {
     failure = error
-    if (options.tag) log(options.tag.replace(/]$/, 'Error]'), error)
+    if (options.tag) log(options.failureTag ?? options.tag.replace(/]$/, 'Error]'), error)
     return undefined
   })
   hideMask?.()

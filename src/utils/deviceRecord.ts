@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { isReactive, reactive } from 'vue'
 import type { Equipment } from '@/types/records'
 import { asNumber, asRecord, asRecords, asText } from './values'
 
@@ -33,6 +33,9 @@ export function readDevice(sent: unknown): Equipment {
 }
 
 export const readDevices = (sent: unknown) => asRecords(sent).map(readDevice)
+
+/** A page's parameter: the opener's own live record where it is one. */
+export const openedDevice = (given: unknown) => (isReactive(given) ? (given as Equipment) : readDevice(given))
 
 /** What a screen holds until its device has arrived. */
 export const emptyDevice = () => readDevice({})

@@ -20,6 +20,12 @@ export function usePage() {
     /** True when no page lies below to go back to. */
     isFirst: computed(() => !page || page === pages.value[0]),
     close: (): void => void close(page),
+    /** Closes it with the pages below, `count` in all. The first page stays, and so does any above. */
+    closePages(count: number) {
+      const end = page ? pages.value.indexOf(page) + 1 : 0
+      // From the bottom up, so that none of them comes to the front on the way.
+      for (const each of pages.value.slice(Math.max(end - count, 1), end)) void close(each)
+    },
     replace: (path: string, parameters?: object, options?: OpenOptions) =>
       replace(page, path, parameters, options),
   }

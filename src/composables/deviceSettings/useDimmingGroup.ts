@@ -1,0 +1,84 @@
+import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { ask, askDevices } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { roomsHolding } from '@/utils/deviceSettings/byRoom'
+import { idsOf, isDimmingCandidate } from '@/utils/deviceSettings/groupMembers'
+import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { asNumber } from '@/utils/values'
+import { useMemberChoice } from './useMemberChoice'
+
+type Key = Pick<EquipmentAct, 'num' | 'subid'>
+
+const groupIdOf = (key: Key) => asNumber(key.subid) ?? 0
+
+/** The lamps that a knob panel's key dims; nothing when they can't be read. */
+export async function askDimmingMembers(panel: Equipment, key: Key) {
+  const subid = groupIdOf(key)
+  if (subid === 0) return []
+  const listed = await askDevices(cloudApi.getGroupsByDimming, { subid }, { tag: '[群组设备列表]' })
+  return listed?.filter((device) => device.equipment_id !== panel.equipment_id)
+}
+
+/** The editor of one key's dimming group. `open` starts it from the group as it is stored. */
+export function useDimmingGroup(
+  panel: MaybeRefOrGetter<Equipment>,
+  key: MaybeRefOrGetter<Key | undefined>,
+  { toastTime }: { toastTime: number },
+) {
+  const candidates = shallowRef<Equipment[]>([])
+  const choice = useMemberChoice(
+    candidates,
+    computed(() => roomsHolding(candidates.value)),
+  )
+  const isLoading = ref(false)
+  const begin = useLatest()
+  let state: 'unread' | 'read' | 'saved' = 'unread'
+
+  async function read() {
+    const isCurrent = begin()
+    const edited = toValue(key)
+    isLoading.value = true
+    const devices = await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
+    if (!isCurrent()) return
+    if (devices) candidates.value = devices.filter(isDimmingCandidate)
+    const members = devices && edited && (await askDimmingMembers(toValue(panel), edited))
+    if (!isCurrent()) return
+    isLoading.value = false
+    if (!members) return
+    choice.mark(idsOf(members), true)
+    state = 'read'
+  }
+
+  function open() {
+    state = 'unread'
+    choice.startWith([])
+    return read()
+  }
+
+  /** True when the group was stored. */
+  async function save() {
+    const edited = toValue(key)
+    // What hasn't been read would be saved as gone.
+    if (state === 'unread') await read()
+    else if (state === 'read' && edited && (await send(edited))) {
+      state = 'saved'
+      sayDone('保存成功!', toastTime)
+      return true
+    }
+    return false
+  }
+
+  function send(edited: Key) {
+    const subid = groupIdOf(edited)
+    const { equipment_id } = toValue(panel)
+    const fields = { num: edited.num, equipment_id, equipment_groups: idsOf(choice.chosen).join(',') }
+    return subid === 0
+      ? ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
+      : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
+  }
+
+  return { choice, isLoading, open, save: useSingleFlight(save).run }
+}

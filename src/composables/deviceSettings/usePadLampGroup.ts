@@ -1,0 +1,45 @@
+import { computed, ref } from 'vue'
+import { askConfirm } from '@/composables/askConfirm'
+import { toast } from '@/platform/feedback'
+import type { Equipment, Room } from '@/types/records'
+import { spreadOver } from '@/utils/deviceSettings/byRoom'
+import {
+  hostedDevices,
+  idsOf,
+  isGroup,
+  membersOutside,
+  padLampGroupCandidates,
+  type HostDevices,
+} from '@/utils/deviceSettings/groupMembers'
+import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { useLampGroupSaving } from './useLampGroupSaving'
+import { useMemberChoice } from './useMemberChoice'
+
+/** The pad's lamp group editor. It chooses from its host's devices, and an edit keeps name and room. */
+export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists: HostDevices) {
+  const isEditing = isGroup(device)
+  const devices = hostedDevices(lists)
+  const candidates = padLampGroupCandidates(devices, device)
+  const saving = useLampGroupSaving(device)
+
+  const name = ref(isEditing ? device.equipment_name : '')
+  const roomId = ref(device.room_id)
+  const room = computed(() => rooms.find((each) => each.room_id === roomId.value))
+  const choice = useMemberChoice(candidates, spreadOver(rooms, candidates))
+  choice.startWith(device.equipment_groups)
+
+  /** True when the group was stored. */
+  async function save() {
+    const memberIds = [...idsOf(choice.chosen), ...membersOutside(devices, device)]
+    if (memberIds.length === 0) {
+      toast('请先选择设备!')
+      return false
+    }
+    if (isEditing && !(await askConfirm('是否确定修改更新此群组?'))) return false
+    if (!(await saving.run(name.value, room.value ?? device, memberIds))) return false
+    sayDone(isEditing ? '更新成功!' : '创建成功!', 2000)
+    return true
+  }
+
+  return { isEditing, name, roomId, room, choice, save }
+}

@@ -1,0 +1,78 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useHomeRooms } from './useHomeRooms'
+import { useTimers } from '@/composables/useTimers'
+import { toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pageStack'
+import type { Equipment } from '@/types/records'
+import { askDevices } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { isEmptyDevice } from '@/utils/deviceRecord'
+import { spreadOver } from '@/utils/deviceSettings/byRoom'
+import {
+  idsOf,
+  isGroup,
+  isGroupableLamp,
+  isMemberOf,
+  lampGroupCandidates,
+} from '@/utils/deviceSettings/groupMembers'
+import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { useLampGroupSaving } from './useLampGroupSaving'
+import { useMemberChoice } from './useMemberChoice'
+
+const RETURN_DELAY = 1000
+/** The editor, the device's settings and the screen that opened those. */
+const PAGES_LEFT = 3
+
+/** The phone's lamp group editor: a name, a room, and members that are taken over from a sheet. */
+export function usePhoneLampGroup(device: Equipment) {
+  const isEditing = isGroup(device)
+  const { rooms, loadRooms } = useHomeRooms()
+  const saving = useLampGroupSaving(device)
+  const page = usePage()
+  const timers = useTimers()
+
+  const name = ref(isEditing ? device.equipment_name : '')
+  const roomId = ref(isEditing ? device.room_id : undefined)
+  const room = computed(() => rooms.value.find((each) => each.room_id === roomId.value))
+  const members = shallowRef<Equipment[]>([])
+  const candidates = shallowRef<Equipment[]>([])
+  const isLoading = ref(true)
+  const choice = useMemberChoice(candidates, () => [
+    { room_id: 0, room_name: '全部', devices: candidates.value },
+    ...spreadOver(rooms.value, candidates.value),
+  ])
+
+  async function load() {
+    if (!isEmptyDevice(device) && (await loadRooms())) {
+      const devices = (await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })) ?? []
+      members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(device, lamp))
+      candidates.value = lampGroupCandidates(devices, device)
+      // The sheet may be open already.
+      choice.mark(idsOf(members.value), true)
+    }
+    isLoading.value = false
+  }
+
+  async function save() {
+    if (name.value === '') return toast('群组名称不能为空!')
+    if (!room.value) return toast('请先选择区域!')
+    if (members.value.length === 0) return toast('请先选择设备!')
+    if (!(await saving.run(name.value, room.value, idsOf(members.value)))) return
+    sayDone(isEditing ? '编辑成功!' : '创建成功!', RETURN_DELAY)
+    timers.after(RETURN_DELAY, () => page.closePages(PAGES_LEFT))
+  }
+
+  void load()
+  return {
+    name,
+    rooms,
+    roomId,
+    room,
+    members,
+    choice,
+    isLoading,
+    save,
+    beginChoice: () => choice.startWith(idsOf(members.value)),
+    takeChoice: () => void (isLoading.value || (members.value = choice.chosen)),
+  }
+}
