@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import type { Control } from '../../simulator/core/control'
 import { optionNamed } from '../../src/utils/deviceFunctions'
 import { slowProcessor, watchLongTasks, watchScripts, type Figure, type Run } from '../kit'
@@ -20,7 +20,8 @@ async function stopwatch(page: Page, selector: string, count: number) {
         addEventListener(
           'click',
           async ({ timeStamp }) => {
-            while (document.querySelectorAll(selector).length < count) await new Promise(requestAnimationFrame)
+            while (document.querySelectorAll(selector).length < count)
+              await new Promise(requestAnimationFrame)
             // A timer set in a frame's callback runs once that frame has been drawn.
             setTimeout(() => resolve(performance.now() - timeStamp))
           },
@@ -33,6 +34,12 @@ async function stopwatch(page: Page, selector: string, count: number) {
   return () => result.evaluate(({ time }) => time)
 }
 
+/** A bare click: a locator's own would run its checks inside the time that is measured. */
+async function clickOn(target: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!
+  await target.page().mouse.click(x + width / 2, y + height / 2)
+}
+
 async function skipSplash({ prepare }: Run) {
   const app = await prepare({ state: 'large', motion: true })
   const loaded = watchScripts(app.page)
@@ -42,7 +49,7 @@ async function skipSplash({ prepare }: Run) {
   await skip.waitFor()
   await app.settle()
   const time = await stopwatch(app.page, 'article', CARDS_IN_A_ROOM)
-  await skip.click()
+  await clickOn(skip)
   return { time: await time(), kilobytes: await loaded() }
 }
 
@@ -51,6 +58,7 @@ async function largeHome({ start, simulator }: Run, slower = SLOWER) {
   await app.css(LAMP).first().waitFor()
   await simulator.control.waitForSocket()
   await app.text('北京·东城').waitFor()
+  await app.page.locator('.room-page.unseen').first().waitFor({ state: 'attached' })
   await app.settle()
   await slowProcessor(app.page, slower)
   return app
@@ -123,7 +131,7 @@ export default [
       const app = await largeHome(run)
       const off = `${LAMP}[aria-checked="false"]`
       const time = await stopwatch(app.page, off, (await app.page.locator(off).count()) + 1)
-      await app.css(LAMP).first().click()
+      await clickOn(app.css(LAMP).first())
       return time()
     },
   },

@@ -11,7 +11,10 @@ test('tiles come page by page, in the stored order of each list', async ({ start
     sortArray: [{ id: 0, equipment_id: control.record(name).equipment_id }],
   })
   const orders = [orderOf(0, '书房台灯'), orderOf(control.record('客厅吊灯').room_id, '电视插座')]
-  const app = await start({ size: 'pad', storage: { [`${control.home().home_id}deviceSort`]: orders } })
+  const app = await start({
+    size: 'pad',
+    storage: { [`${control.signIn().loginInfo.home}deviceSort`]: orders },
+  })
   const tiles = app.role('article')
   await expect(tiles).toHaveCount(20)
   await expect(tiles.first()).toContainText('书房台灯')

@@ -83,8 +83,9 @@ test('the inline controls send their commands and open nothing', async ({ start,
   await app.expectToast('网关离线')
   await expect(card(app, '客厅空调')).toContainText('27℃')
 
-  control.replyNext('controlDevice', { code: 200 })
+  control.replyNext('androidControl', { code: 200 })
   await app.button('下一首').click()
+  await control.waitForRequest('androidControl')
   await app.settle()
   await app.button('播放').click()
   await expect(app.button('暂停')).toBeVisible()
@@ -96,7 +97,6 @@ test('a tap opens a control page, a long hold the settings, and neither a lost d
   control,
 }) => {
   const app = await start()
-  await face(app, '电视插座').click()
   await longPress(face(app, '客厅吊灯'), 600)
   await app.wind(2000)
   await expectPage(app, '/pages/index/index')
@@ -116,6 +116,9 @@ test('a tap opens a control page, a long hold the settings, and neither a lost d
   await app.expectToast(OFF_GRID)
   await app.role('switch', '客厅吊灯').click()
   await control.waitForRequest('getOffGridState', 2)
+  await face(app, '电视插座').click()
+  await app.settle()
+  await expectPage(app, '/pages/index/index')
   expect(control.requests('controlDevice')).toEqual([])
 })
 
@@ -223,7 +226,10 @@ test('an account without a current home is given its default one', async ({ star
   await app.expectToast('请稍后再试')
   await app.role('tab', '首页').click()
   await control.waitForSocket()
-  expect(await app.stored('loginInfo')).toMatchObject({ home: control.home().home_id, gwType: 'wifi' })
+  expect(await app.stored('loginInfo')).toMatchObject({
+    home: control.signIn().loginInfo.home,
+    gwType: 'wifi',
+  })
   expect(control.requests('getDefaultHome')).toHaveLength(2)
 })
 

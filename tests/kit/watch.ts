@@ -37,7 +37,8 @@ function readAlong() {
       } else if (this.url.endsWith('/bridge/http')) {
         requests.add(this)
         for (const event of ['open', 'close']) this.addEventListener(event, () => requests.delete(this))
-        this.addEventListener('message', ({ data }) => requests.delete(JSON.parse(data).id))
+        // The id stands first; parsing a large reply a second time would spoil the figures.
+        this.addEventListener('message', ({ data }) => requests.delete(Number(/\d+/.exec(data))))
       }
     }
 

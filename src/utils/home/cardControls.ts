@@ -1,6 +1,6 @@
 // Which controls the phone card offers for a device, and how each reads its function's value.
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { boundOf, CONTROL, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
+import { boundOf, CONTROL, findFunction, optionLabel, optionNamed, optionsOf } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
 import { isArmingUnit, isInfrared } from './deviceTaps'
@@ -140,6 +140,13 @@ export function windSteps(fn: EquipmentAct, value: string): Steps {
   const valueAt = (place: number) => asText(speeds[place]?.value) || undefined
   return { text: optionLabel(speeds[index]), down: valueAt(index - 1), up: valueAt(index + 1) }
 }
+
+/** Players name their entries in two ways. */
+const MUSIC_KEYS = { 播放: '开', 暂停: '关', 上一首: '上一曲', 下一首: '下一曲' }
+
+/** The name under which this player's function knows a key. */
+export const musicOption = (fn: EquipmentAct | undefined, key: keyof typeof MUSIC_KEYS) =>
+  optionNamed(fn, key) ? key : MUSIC_KEYS[key]
 
 /** The name of the option that a key's function stands at: the first when its value matches none. */
 export function keyOption(fn: EquipmentAct | undefined) {

@@ -10,6 +10,7 @@ import { onlineMap } from '@/utils/onlineMap'
 import { socketAddress, storedToken } from '@/utils/serverChoice'
 
 const RECONNECT_PERIOD = 3000
+const LOGGED_PER_SECOND = 20
 
 const isOpen = shallowRef(false)
 let wsUrl = ''
@@ -17,10 +18,19 @@ let isPeopleClose = true
 let connection: ReturnType<typeof openSocket> | undefined
 let reconnectInterval: ReturnType<typeof setInterval> | undefined
 
+let logged = { second: 0, count: 0 }
+
+/** A burst of frames would drown the log and hold up the page, so only its beginning is kept. */
+function logFrame(frame: unknown) {
+  const second = Math.floor(Date.now() / 1000)
+  logged = { second, count: logged.second === second ? logged.count + 1 : 1 }
+  if (logged.count <= LOGGED_PER_SECOND) log('[socket消息]', frame)
+}
+
 function handleFrame(text: string) {
   const frame = parseFrame(text)
   if (!frame) return
-  log('[socket消息]', frame)
+  logFrame(frame)
   if (frame.action === 'push_online') onlineMap.merge(frame.payload.onlineList)
   if (frame.action === 'push_alarmInfo' && isAllowedAlarm(frame.payload)) showAlarm(frame.payload)
   appEvents.emit('socketResule', { data: text })
