@@ -198,3 +198,14 @@ test('each policy page can be read and left', async ({ start }) => {
     await expect(app.front).toHaveAttribute('data-route', ABOUT.route)
   }
 })
+
+test('Android: without the camera permission, a notice comes in place of the scanner', async ({ start }) => {
+  const app = await start({ android: true })
+  await app.page.evaluate(() => {
+    navigator.permissions.query = async () => ({ state: 'prompt' }) as PermissionStatus
+  })
+  await app.tapEach('我的', '扫一扫')
+  await expect(app.text('需要您授权相机权限，以便扫一扫二维码功能使用。')).toBeVisible()
+  await app.tap('设置')
+  await expect(app.dialog).toHaveCount(0)
+})

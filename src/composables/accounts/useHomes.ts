@@ -42,10 +42,11 @@ export function useHomes(options: HomesOptions) {
   onScopeDispose(() => (isGone = true))
 
   function apply(change: HomeChange, context: Context, askedWith: string) {
+    const leftHome = session.user.home
     if (!session.applyHomeContext(change, context, askedWith)) return
-    // Whatever the user has opened in the meantime shows the home that was left.
-    if (isGone) void relaunch(session.mainFrame)
-    else options.onHomeChanged(change)
+    if (!isGone) options.onHomeChanged(change)
+    // Whatever the user has opened in the meantime still shows the home that was left.
+    else if (session.user.home !== leftHome) void relaunch(session.mainFrame)
   }
 
   function finish(success?: string, duration = 2000) {
