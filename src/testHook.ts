@@ -1,7 +1,7 @@
 // What the browser tests need from inside the app. Only builds of the mode "test" hold this file.
-import { h } from 'vue'
+import { h, type Component } from 'vue'
 import { pages } from '@/pages'
-import { openPage, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
+import { openPage, pageParameters, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import { readDevice } from '@/utils/deviceRecord'
@@ -17,6 +17,24 @@ const blankPage: PageRoute = {
   load: async () => ({ default: () => h('div') }),
 }
 
+/** An infrared controller's own screen, without the panel detail around it. */
+const controllerPage: PageRoute = {
+  path: 'infraredController',
+  window: { background: 'var(--surface)' },
+  async load() {
+    const { default: screen } = system.isPad
+      ? await import('@/components/shared/infrared/PadInfraredSection.vue')
+      : await import('@/components/Phone-InfraredPage/Phone-InfraredPage.vue')
+    const setup = () => {
+      const deviceData = readDevice(pageParameters<{ device: unknown }>().device)
+      return () => h(screen as Component, { deviceData })
+    }
+    return { default: { setup } }
+  },
+}
+
+const testPages = [blankPage, controllerPage, ...pages]
+
 function openDevice(sent: unknown) {
   const device = readDevice(sent)
   return system.isPad
@@ -27,7 +45,7 @@ function openDevice(sent: unknown) {
 /** Says whether there is such a route. */
 async function open(route: string, parameters: object) {
   await openPage(route, parameters)
-  return pages.some(({ path }) => `/${path}` === route)
+  return testPages.some(({ path }) => `/${path}` === route)
 }
 
 async function openSceneEditor(request: EditorRequest) {
@@ -46,7 +64,7 @@ declare global {
 /** Starts the page stack where the test wishes, then offers the hook. */
 export async function startForTest() {
   const entry = window.testEntry ?? 'splash'
-  await startPageStack(entry === 'splash' ? pages : [blankPage, ...pages])
+  await startPageStack(entry === 'splash' ? pages : testPages)
   if (entry === 'afterSplash') {
     await (session.isLogin ? relaunch(session.mainFrame) : relaunch('/pages/login/login', { exit: 1 }))
   }

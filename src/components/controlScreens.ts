@@ -2,7 +2,12 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 
-const files = import.meta.glob<{ default: Component }>(['./Phone-*/Phone-*.vue', './Pad-*/Pad-*.vue', './bodyRadar-*/bodyRadar-*.vue'])
+const files = import.meta.glob<{ default: Component }>([
+  './Phone-*/Phone-*.vue',
+  './Pad-*/Pad-*.vue',
+  './bodyRadar-*/bodyRadar-*.vue',
+  './infrared-*/infrared-*.vue',
+])
 const screens = new Map<string, Component>()
 
 /** A screen of another folder, by its name: `const PadDeviceSetting = embeddedScreen('Pad-DeviceSetting')`. */

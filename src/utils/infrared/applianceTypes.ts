@@ -54,3 +54,9 @@ export const applianceTypes = [
 export const learnedModelOf = (type: ApplianceType) => `${type.model}_z`
 
 export const isLearnedModel = (model: string) => model.includes('_z')
+
+export const applianceTypeAt = (index: number): ApplianceType => applianceTypes[index] ?? applianceTypes[0]
+
+/** Nothing for a projector, which has learned buttons only. */
+export const applianceTypeOf = (category: number): ApplianceType | undefined =>
+  applianceTypes.find((type) => type.category === category)

@@ -65,3 +65,5 @@ export function searchGroup(groups: LetterGroup[], text: string) {
   const letter = firstLetterOf(text)
   return groups.find((group) => group.letter === letter && group.list.some(({ name }) => name.includes(text)))
 }
+
+export const UNKNOWN_BRAND = '暂未收录您输入的品牌'

@@ -1,0 +1,37 @@
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import { useTimers } from '@/composables/useTimers'
+import { toast } from '@/platform/feedback'
+import type { Equipment } from '@/types/records'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import type { IrActRow } from '@/utils/infrared/keyTables'
+
+const SUCCESS_MS = 1500
+
+/** Gives a function that tells of a success and goes on once that has been read. */
+export function useSuccessPause() {
+  const timers = useTimers()
+  return (text: string, goOn: () => void) => {
+    toast(text, { icon: 'success', duration: SUCCESS_MS, mask: true })
+    timers.after(SUCCESS_MS, goOn)
+  }
+}
+
+/** Saves a new appliance on a controller. `save` says whether it did; `onSaved` follows the toast. */
+export function useApplianceSaving(controller: () => Equipment, onSaved: () => void) {
+  const tellSuccess = useSuccessPause()
+
+  const { run: save } = useSingleFlight(
+    async (equipment_name: string, model: string, act_list: IrActRow[]) => {
+      const { gateway_id, equipment_id, room_id, ref_num } = controller()
+      const saved = await ask(
+        cloudApi.addInfraredSubDevice,
+        { gateway_id, equipment_id, room_id, ref_num, equipment_name, model, act_list },
+        { tag: '[创建红外子设备]', loading: 'loading...' },
+      )
+      if (saved) tellSuccess('创建成功!', onSaved)
+      return !!saved
+    },
+  )
+  return save
+}

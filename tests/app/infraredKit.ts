@@ -1,0 +1,25 @@
+import { controllerOf, pointRemote } from '../../simulator/core/infraredController'
+import type { Control } from '../../simulator/core/control'
+import { HUB } from '../../simulator/devices/infrared'
+import type { App } from '../kit'
+
+type Start = (options: { size: 'phone' | 'pad'; route: string; parameters: object }) => Promise<App>
+
+/** Opens the brands of a type. No remote is pointed at the controller but by `point`. */
+export async function openWizard(start: Start, control: Control, size: 'phone' | 'pad', type: string) {
+  controllerOf(control.device(HUB)).isAttended = false
+  const app = await start({ size, route: '/infraredController', parameters: { device: control.record(HUB) } })
+  await app.button(size === 'phone' ? '添加' : '添加遥控器').click()
+  await app.within(app.role('dialog', '添加遥控器')).button(type).click()
+  await app.button('搜索').waitFor()
+  return app
+}
+
+export const point = (control: Control, code?: number) =>
+  pointRemote(control.world, control.home('wifi'), control.device(HUB), code)
+
+export async function typeName(app: App, title: string, name: string) {
+  const dialog = app.within(app.role('dialog', title))
+  await dialog.role('textbox', title).fill(name)
+  await dialog.button('确定').click()
+}
