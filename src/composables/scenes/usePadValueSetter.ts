@@ -3,6 +3,7 @@ import type { ValueRangeEntry } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
 import { optionsOf, rangeOf } from '@/utils/deviceFunctions'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { withholdsSync } from '@/utils/scenes/comparisons'
 import { switchesAutomation } from '@/utils/scenes/entries'
 import {
   automationOptions,
@@ -16,17 +17,12 @@ import {
 import { numberText } from '@/utils/numberEntry'
 import { scaleOf } from '@/utils/scenes/numberValues'
 import { unitOf } from '@/utils/scenes/units'
-import { asText, sameValue } from '@/utils/values'
-
-const MEASUREMENTS = ['室温', '湿度', '电量', 'PM2.5', '二氧化碳', 'TVOC']
-const CATEGORIES_WITHOUT_SYNC = [18, 35, 36]
+import { asText } from '@/utils/values'
 
 function comparisonsFor(item: SceneFuncItem): Comparison[] {
   if (autoSceneStore.types !== AUTOMATION) return []
   if (autoSceneStore.is_condition === 1) return ['等于', '同步']
-  const cannotSync =
-    MEASUREMENTS.includes(item.act_name) ||
-    CATEGORIES_WITHOUT_SYNC.some((id) => sameValue(id, item.category_id))
+  const cannotSync = withholdsSync(item.act_name, item.category_id, 'pad')
   return cannotSync ? ['小于', '等于', '大于'] : ['小于', '等于', '大于', '同步']
 }
 

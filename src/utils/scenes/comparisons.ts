@@ -1,0 +1,20 @@
+import { sameValue } from '@/utils/values'
+import type { Comparison } from './itemValues'
+
+const READINGS = ['室温', '湿度', '电量']
+const namesWithoutSync = { phone: READINGS, pad: [...READINGS, 'PM2.5', '二氧化碳', 'TVOC'] }
+const CATEGORIES_WITHOUT_SYNC = [18, 35, 36]
+
+export const withholdsSync = (actName: string, category: unknown, size: 'phone' | 'pad') =>
+  namesWithoutSync[size].includes(actName) || CATEGORIES_WITHOUT_SYNC.some((id) => sameValue(id, category))
+
+/** How a number of an automation can be compared. */
+export function comparisonChoices(
+  actName: string,
+  category: unknown,
+  isAction: boolean,
+  size: 'phone' | 'pad',
+) {
+  const choices: Comparison[] = isAction ? ['同步', '等于'] : ['同步', '小于', '等于', '大于']
+  return choices.slice(withholdsSync(actName, category, size) ? 1 : 0)
+}
