@@ -8,7 +8,7 @@ import type { World } from './world'
 
 export const LEFT_NETWORK = 2
 
-const groupAddress = (id: number) => `${(id >> 11) & 31}/${(id >> 8) & 7}/${id & 255}`
+export const groupAddress = (id: number) => `${(id >> 11) & 31}/${(id >> 8) & 7}/${id & 255}`
 
 export function deviceNamed(home: Home, name: string) {
   const device = home.devices.find(({ equipment_name }) => equipment_name === name)
@@ -130,10 +130,13 @@ export function report(
 
   const topic = { number: device.ref_num, num: fn.num }
   const payload = { value: fn.value }
-  if (fn.is_set === 2) world.push(home, 'push_value', { ...topic, info_id: device.equipment_id }, payload)
-  else if (home.kind === 'knx') world.push(home, 'push_knx_value', { ...topic, num: fn.state_num }, payload)
+  if (fn.is_set === 2 && !isEngineerData(fn)) world.push(home, 'push_value', { ...topic, info_id: device.equipment_id }, payload)
+  else if (home.kind === 'knx' || fn.state_num !== '') world.push(home, 'push_knx_value', { ...topic, num: fn.state_num }, payload)
   else world.push(home, 'push_equipment', topic, payload)
 }
+
+/** The five-constant system's parameters, which are set and reported like controls. */
+export const isEngineerData = (fn: EquipmentAct) => fn.act_type === 4
 
 export const isReachable = (device: Device) =>
   device.traits.online && device.status !== LEFT_NETWORK && device.ref_num !== ''

@@ -1,9 +1,9 @@
-import { choice, defineFamily, device, level, power, raw, setting, toggle } from '../kit'
+import { choice, defineFamily, device, functionNamed, level, optionName, power, raw, setting, toggle, type Command } from '../kit'
 
 const AIR_MODES = ['制冷', '制热', '送风', '除湿', '自动']
 const SPEEDS = ['低速', '中速', '高速', '自动']
 
-const readings = () => [raw('室温', '24.5'), raw('湿度', '48')]
+const readings = (temperature = '24.5') => [raw('室温', temperature), raw('湿度', '48')]
 
 const airConditioner = (isOn: boolean) => [
   power(isOn),
@@ -13,12 +13,13 @@ const airConditioner = (isOn: boolean) => [
   ...readings(),
 ]
 
-const floorHeating = () => [power(true), level('温度', 16, 32, 24), toggle('阀门', true), ...readings()]
+const floorHeating = () => [power(true), level('温度', 16, 32, 24), toggle('阀门', true), ...readings('22.5')]
 
 const freshAir = () => [
   power(true),
   choice('风速', SPEEDS.slice(0, 3)),
   choice('模式', ['自动', '送风', '排风']),
+  choice('循环', ['内循环', '外循环'], '外循环'),
 ]
 
 const threeInOne = () => [
@@ -46,6 +47,17 @@ const shownParts = () => [
   setting(choice('新风', ['不勾选', '勾选'], '勾选')),
 ]
 
+/** The valve is open while the heating is on and the room is colder than it should be. */
+const heating = {
+  onCommand({ device, accept, report }: Command) {
+    accept()
+    const read = (name: string) => functionNamed(device, name)
+    const isCold = Number(read('室温').value) < Number(read('温度').value)
+    const valve = optionName(read('开关')) === '开' && isCold ? '开' : '关'
+    if (optionName(read('阀门')) !== valve) report('阀门', valve)
+  },
+}
+
 const DISPLAY_MODES = ['空调+地暖+新风', '空调', '新风', '地暖', '空调+新风', '空调+地暖', '地暖+新风']
 
 export default defineFamily({
@@ -54,7 +66,7 @@ export default defineFamily({
     device('主卧空调', '主卧', 2, airConditioner(false)),
     device('中央空调网关', '设备间', 26, [], { panel: true, unlisted: true }),
     device('书房空调', '书房', 4, airConditioner(false), { parent: '中央空调网关' }),
-    device('客厅地暖', '客厅', 5, floorHeating()),
+    device('客厅地暖', '客厅', 5, floorHeating(), heating),
     device('全屋新风', '客厅', 6, freshAir()),
     device('二楼新风控制器', '书房', 51, [
       power(true),
@@ -75,7 +87,7 @@ export default defineFamily({
   ],
   knx: [
     device('公寓空调', '客厅', 1, airConditioner(true)),
-    device('公寓地暖', '主卧', 5, floorHeating()),
+    device('公寓地暖', '主卧', 5, floorHeating(), heating),
     device('公寓新风', '客厅', 6, freshAir()),
   ],
 })

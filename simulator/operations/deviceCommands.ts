@@ -4,6 +4,7 @@ import {
   checkCopies,
   checkValue,
   defineOperations,
+  isEngineerData,
   isReachable,
   MALFORMED,
   refuse,
@@ -20,7 +21,7 @@ export function addressedFunction(
 ) {
   return (
     device.equipment_act.find(
-      (fn) => String(fn.num) === String(num) && (is_set ?? fn.is_set) === fn.is_set,
+      (fn) => String(fn.num) === String(num) && ((is_set ?? fn.is_set) === fn.is_set || isEngineerData(fn)),
     ) ??
     refuse(
       `参数错误: ${device.equipment_name}没有 num 为 ${num}、is_set 为 ${is_set ?? '任意'} 的功能`,

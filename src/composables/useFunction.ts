@@ -1,5 +1,5 @@
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
-import type { Equipment } from '@/types/records'
+import type { Equipment, EquipmentAct } from '@/types/records'
 import { chooseOption, deviceCommand, type CommandOptions } from '@/utils/deviceCommand'
 import { boundsOf, currentOption, findFunction, isSwitchedOn, optionsOf } from '@/utils/deviceFunctions'
 import { asWholeNumber } from '@/utils/values'
@@ -18,7 +18,16 @@ export function useFunction(
   name: MaybeRefOrGetter<string>,
   { among, ...usual }: FunctionOptions = {},
 ) {
-  const record = computed(() => findFunction(toValue(device), toValue(name), among))
+  return useFoundFunction(device, () => findFunction(toValue(device), toValue(name), among), usual)
+}
+
+/** Like `useFunction`, for a screen that has its own way of finding the record. */
+export function useFoundFunction(
+  device: MaybeRefOrGetter<Equipment>,
+  find: () => EquipmentAct | undefined,
+  usual: CommandOptions = {},
+) {
+  const record = computed(find)
 
   return reactive({
     record,

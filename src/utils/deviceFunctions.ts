@@ -28,6 +28,11 @@ export function findFunctions(device: Equipment, name: string, isSet?: number) {
   return device.equipment_act.filter(isNamed(name, isSet))
 }
 
+/** The last function that bears one of these names, for screens where a later record replaces an earlier one. */
+export function lastFunction(device: Equipment, names: string | readonly string[], isSet?: number) {
+  return device.equipment_act.filter((fn) => [names].flat().some((name) => isNamed(name, isSet)(fn))).pop()
+}
+
 export const controlsOf = (device: Equipment) => device.equipment_act.filter((fn) => fn.is_set === CONTROL)
 
 /** All entries of a range, from its JSON text or from the list itself. */

@@ -1,0 +1,80 @@
+import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { useAppEvent } from '@/composables/useAppEvent'
+import { useLatest } from '@/composables/useLatest'
+import { useLiveFrames } from '@/composables/useLiveFrames'
+import { useDeviceRefresh } from '@/composables/useMissedValues'
+import { toast } from '@/platform/feedback'
+import type { Equipment, Floor, Room } from '@/types/records'
+import { isChiefEngineer } from '@/utils/accounts/roles'
+import { appEvents } from '@/utils/appEvents'
+import { askDevices, type AskOptions } from '@/utils/ask'
+import { isHvacHost, isMixingCentre, takeKnxValue, terminalsByFloor } from '@/utils/climate/fiveConstant'
+import { cloudApi } from '@/utils/cloudApi'
+import { emptyDevice, isEmptyDevice, readDevices } from '@/utils/deviceRecord'
+import { log } from '@/utils/log'
+import { session } from '@/utils/session'
+import { asRecords } from '@/utils/values'
+import { useClimateFunctions } from './useClimateFunctions'
+
+/** What the devices tab hands to the system's pages. */
+export interface HomeLists {
+  floor?: Floor[]
+  room?: Room[]
+  device?: Equipment[]
+}
+
+/** The five-constant system behind its phone and pad pages. `onLeave` tells the devices tab to load again. */
+export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refreshPadData') {
+  const hosts = readDevices(asRecords(lists.device).filter(isHvacHost))
+  const host = shallowRef(hosts[0] ?? emptyDevice())
+  const subDevices = shallowRef<Equipment[]>([])
+  const terminals = computed(() => subDevices.value.filter((device) => !isMixingCentre(device)))
+
+  const functions = useClimateFunctions(host, { withTypes: true })
+  const power = functions.power('开关', { tag: '[开关控制]', elseFirst: true })
+  function isRunning() {
+    if (!power.isOn) toast('请先打开主机开关!')
+    return power.isOn
+  }
+
+  const begin = useLatest()
+  async function loadSubDevices(options: AskOptions = { loading: 'loading...' }) {
+    if (isEmptyDevice(host.value)) return
+    const isCurrent = begin()
+    const list = await askDevices(
+      cloudApi.getZhGatewaySubDevice,
+      { equipment_id: host.value.equipment_id },
+      { tag: '[暖通主机下的所有末端子设备]', ...options },
+    )
+    if (list && isCurrent()) subDevices.value = list
+  }
+  watch(host, () => loadSubDevices(), { immediate: true })
+
+  useLiveFrames((frame) => {
+    log('[socket暖通消息]', frame)
+    takeKnxValue([...hosts, ...subDevices.value], frame)
+  })
+  const refreshers = hosts.map((each) => useDeviceRefresh(each))
+  useAppEvent('socketConnect', (isLost) => {
+    if (isLost) return
+    refreshers.forEach((refresh) => void refresh())
+    void loadSubDevices({})
+  })
+  onScopeDispose(() => appEvents.emit(onLeave))
+
+  return reactive({
+    hosts,
+    host,
+    chooseHost: (chosen: Equipment) => void (host.value = chosen),
+    power,
+    mode: functions.choice('模式', { tag: '[模式控制]', mayAct: isRunning }),
+    hotWater: functions.plain('生活热水'),
+    loadSubDevices,
+    terminals,
+    mixingCentres: computed(() => subDevices.value.filter(isMixingCentre)),
+    floors: computed(() => terminalsByFloor(terminals.value, lists.floor ?? [], lists.room ?? [])),
+    offersData: computed(() => isChiefEngineer(session.user) || session.user.debugging),
+  })
+}
+
+export type FiveConstant = ReturnType<typeof useFiveConstant>

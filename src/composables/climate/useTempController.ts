@@ -1,0 +1,81 @@
+import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useDeviceRefresh } from '@/composables/useMissedValues'
+import { useTimers } from '@/composables/useTimers'
+import type { Equipment } from '@/types/records'
+import {
+  hasMasterSwitch,
+  PARTS,
+  partsOf,
+  temperatureNames,
+  type Part,
+} from '@/utils/climate/controllerParts'
+import { withDecimals } from '@/utils/climate/readings'
+import { wholeOrLowest } from '@/utils/climate/temperature'
+import { useClimateFunctions } from './useClimateFunctions'
+
+/** How long a panel needs before it tells of a part that it has just taken on or dropped. */
+const PANEL_DELAY_MS = 300
+
+interface Options {
+  masterTag: string
+  /** Whenever the device has been read again, its first part is chosen. */
+  returnsToFirstPart?: boolean
+  /** Shows every part as off while the master switch is. */
+  masterHidesParts?: boolean
+}
+
+/** The three-in-one temperature controller: its parts, of which one is chosen, under an optional master switch. */
+export function useTempController(device: MaybeRefOrGetter<Equipment>, options: Options) {
+  const functions = useClimateFunctions(device, { controlsOnly: true })
+  const isMastered = computed(() => hasMasterSwitch(toValue(device)))
+  const master = functions.power('总开关', { tag: options.masterTag })
+  const isHeldOff = computed(() => isMastered.value && master.isOff)
+
+  function usePart(name: Part) {
+    const power = functions.power(`${name}开关`, { tag: '[开关控制]', mayAct: () => !isHeldOff.value })
+    const mayAct = () => !isMastered.value || !(master.isOff || power.isOff)
+    return reactive({
+      name,
+      power,
+      isOn: computed(() => power.isOn && !(options.masterHidesParts && isHeldOff.value)),
+      isAllowed: computed(mayAct),
+      temperature: functions.temperature(() => temperatureNames(toValue(device), name), {
+        tag: '[空调温度控制]',
+        rule: wholeOrLowest,
+        mayAct,
+      }),
+      mode: name === '地暖' ? undefined : functions.choice(`${name}模式`, { tag: '[模式控制]', mayAct }),
+      speed: name === '地暖' ? undefined : functions.choice(`${name}风速`, { wholeValues: true, mayAct }),
+    })
+  }
+
+  const everyPart = PARTS.map(usePart)
+  const parts = computed(() => everyPart.filter(({ name }) => partsOf(toValue(device)).includes(name)))
+  const position = ref(0)
+  const startOver = () => options.returnsToFirstPart && (position.value = 0)
+  watch(() => toValue(device), startOver)
+
+  function useReading(name: string) {
+    const fn = functions.plain(name)
+    return computed(() => (fn.exists ? withDecimals(fn.value, 1) : undefined))
+  }
+
+  const refresh = useDeviceRefresh(device)
+  const timers = useTimers()
+  const readAgain = async () => (await refresh()) && startOver()
+
+  return {
+    isMastered,
+    master,
+    isHeldOff,
+    parts,
+    part: computed(() => parts.value[position.value] ?? parts.value[0]),
+    choosePart: (index: number) => void (position.value = index),
+    roomTemperature: useReading('室温'),
+    humidity: useReading('湿度'),
+    /** For `v-on` of the settings. */
+    settingsListeners: { valueSet: readAgain, partToggled: () => timers.after(PANEL_DELAY_MS, readAgain) },
+  }
+}
+
+export type ControllerPart = ReturnType<typeof useTempController>['parts']['value'][number]

@@ -1,0 +1,51 @@
+import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vue'
+import type { Equipment } from '@/types/records'
+import type { DeviceFunction } from './useFunction'
+import { useDeviceReports } from './useLiveFrames'
+
+/**
+ * A function that a finger drags. Its value is the one under the finger, else the one last sent,
+ * else the record's. A refused value stays where the user left it until the device says anything.
+ */
+export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceFunction) {
+  const underFinger = shallowRef<string>()
+  const sent = shallowRef<{ value: string; isRefused?: boolean }>()
+
+  useDeviceReports(device, (reported) => {
+    if (reported === fn.record || sent.value?.isRefused) sent.value = undefined
+  })
+  watch([() => fn.record, () => fn.value], () => {
+    if (sent.value?.isRefused) sent.value = undefined
+  })
+
+  async function send(value: string | number) {
+    const wish = { value: String(value) }
+    underFinger.value = undefined
+    sent.value = wish
+    const isAccepted = await fn.send(value)
+    if (sent.value === wish) sent.value = isAccepted ? undefined : { ...wish, isRefused: true }
+    return isAccepted
+  }
+
+  /** What was typed may be anything, so it shows only once the device has taken it. */
+  async function sendTyped(text: string) {
+    const isAccepted = await fn.send(text)
+    if (isAccepted) sent.value = undefined
+    return isAccepted
+  }
+
+  return reactive({
+    /** False while `value` is the user's wish and not yet the device's word. */
+    isSettled: computed(() => underFinger.value === undefined && sent.value === undefined),
+    value: computed(() => underFinger.value ?? sent.value?.value ?? fn.value),
+    hold: (value: string | number) => void (underFinger.value = String(value)),
+    letGo: () => void (underFinger.value = undefined),
+    /** Leaves a value on show that is not sent, like a refused one. */
+    leave(value: string | number) {
+      underFinger.value = undefined
+      sent.value = { value: String(value), isRefused: true }
+    },
+    send,
+    sendTyped,
+  })
+}
