@@ -6,6 +6,7 @@ export const realWorldDefaults: Partial<Settings> = {
   hotspotUrl: 'http://192.168.188.1:9680',
   searchAddress: '0.0.0.0',
   pushUrl: '',
+  radioUrl: '',
 }
 
 const variableOf = (name: string) => `APP_${name.replace(/[A-Z]/g, '_$&').toUpperCase()}`

@@ -9,6 +9,7 @@ const Request = v.object({
   method: v.picklist(['GET', 'POST']),
   headers: v.record(v.string(), v.string()),
   body: v.optional(v.string()),
+  onlyOk: v.optional(v.boolean()),
 })
 const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })
 
@@ -17,7 +18,10 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
   const running = new Map<number, AbortController>()
   line.ended.addEventListener('abort', () => running.forEach((request) => request.abort()))
 
-  async function perform({ url, method, headers, body }: v.InferOutput<typeof Request>, signal: AbortSignal) {
+  async function perform(
+    { url, method, headers, body, onlyOk }: v.InferOutput<typeof Request>,
+    signal: AbortSignal,
+  ) {
     const target = permittedUrl(url, 'http', line.settings)
     const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
     // A redirect could lead the token anywhere. The words of a failure may quote a secret and stay here.
@@ -28,6 +32,7 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
       signal,
       redirect: 'error',
     }).catch(() => Promise.reject(new Error('The server did not answer')))
+    if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
     return reply.json().catch(() => Promise.reject(new Error(`The reply (${reply.status}) is not JSON`)))
   }
 

@@ -8,6 +8,8 @@ export interface HttpRequest {
   /** The JSON body of a POST. */
   data?: unknown
   timeout?: number
+  /** Rejects a reply whose status is not 200. */
+  onlyOk?: boolean
 }
 
 type Outcome = { body: unknown } | { error: string }
@@ -36,6 +38,7 @@ export function httpRequest({
   headers = {},
   data = {},
   timeout = 60_000,
+  onlyOk,
 }: HttpRequest) {
   return new Promise<unknown>((resolve, reject) => {
     const id = ++lastId
@@ -53,10 +56,16 @@ export function httpRequest({
     }
 
     pending.set(id, settle)
-    sharedChannel().send({ type: 'request', id, url, method, headers, body })
+    sharedChannel().send({ type: 'request', id, url, method, headers, body, onlyOk })
   })
 }
 
+export const isTimeOut = (failure: unknown) => failure instanceof Error && failure.message === TIMED_OUT
+
+/** Whether the server did answer, but with nothing that can be used. */
+export const isOddReply = (failure: unknown) =>
+  failure instanceof Error && failure.message.startsWith('The reply')
+
 /** Why a request failed, in words for the user. */
 export const failureText = (failure: unknown) =>
-  failure instanceof Error && failure.message === TIMED_OUT ? '请求超时！' : '连接服务器失败，请检查网络'
+  isTimeOut(failure) ? '请求超时！' : '连接服务器失败，请检查网络'

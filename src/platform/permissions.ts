@@ -1,12 +1,12 @@
 import { toast } from './feedback'
 
 /** Android's names, without "android.permission.". */
-export type Permission = 'CAMERA' | 'RECORD_AUDIO' | 'ACCESS_FINE_LOCATION'
+export type Permission = 'CAMERA' | 'RECORD_AUDIO' | 'ACCESS_COARSE_LOCATION'
 
 const BROWSER_NAMES: Record<Permission, string> = {
   CAMERA: 'camera',
   RECORD_AUDIO: 'microphone',
-  ACCESS_FINE_LOCATION: 'geolocation',
+  ACCESS_COARSE_LOCATION: 'geolocation',
 }
 
 /** 0 when it is held, -1 when the user can be asked for it, -2 when only the settings can grant it. */
@@ -23,7 +23,7 @@ export async function checkPermission(permission: Permission) {
 export async function requestPermission(permission: Permission) {
   if ((await checkPermission(permission)) === 0) return true
   // A browser asks only when the facility is used.
-  if (permission === 'ACCESS_FINE_LOCATION') {
+  if (permission === 'ACCESS_COARSE_LOCATION') {
     return new Promise<boolean>((resolve) =>
       navigator.geolocation.getCurrentPosition(
         () => resolve(true),

@@ -22,6 +22,8 @@ export interface AskOptions {
   unanswered?: string | false | ((failure: unknown) => string)
   /** How to say it. */
   toast?: Parameters<typeof toast>[1]
+  /** What differs from `toast` when there was no reply. */
+  unansweredToast?: Parameters<typeof toast>[1]
 }
 
 /** For requests that the user didn't ask for and needn't hear about. */
@@ -52,7 +54,7 @@ export async function ask<Fields, Content>(
     ? (options.refused ?? (reply.msg || REFUSED_WITHOUT_REASON))
     : (options.unanswered ?? NO_REPLY)
   const text = typeof complaint === 'function' ? complaint(failure) : complaint
-  if (text) toast(text, { mask: true, ...options.toast })
+  if (text) toast(text, { mask: true, ...options.toast, ...(!reply && options.unansweredToast) })
   return undefined
 }
 

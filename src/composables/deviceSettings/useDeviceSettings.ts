@@ -15,6 +15,8 @@ export interface DeviceSettingsOptions {
   toastTimes?: { rename?: number; move?: number; remove?: number }
   /** The visibility mark is written as "0" or "1", not as a number. */
   marksAsText?: boolean
+  /** A room is changed without a question. */
+  movesAtOnce?: boolean
 }
 
 /**
@@ -39,7 +41,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
 
   async function moveTo({ room_id, room_name }: Pick<Room, 'room_id' | 'room_name'>) {
     const device = toValue(source)
-    if (!(await askConfirm('是否确定更换区域?'))) return false
+    if (!options.movesAtOnce && !(await askConfirm('是否确定更换区域?'))) return false
     const fields = { equipment_id: device.equipment_id, room_id, gateway_id: device.gateway_id }
     if (!(await ask(cloudApi.modifyDeviceRoom, fields, { tag: '[修改设备归属区域]' }))) return false
     Object.assign(device, { room_id, room_name })

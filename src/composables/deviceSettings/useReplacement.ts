@@ -13,12 +13,14 @@ export interface ReplacementOptions {
   toastTime: number
   /** The text of a mask that stands while the replacement is sent. */
   loading?: string
+  /** False when a tap beside the question must not dismiss it. */
+  maskCloses?: boolean
 }
 
 /** Lets a device take the place of another of its kind. Nothing is asked before `load`. */
 export function useReplacement(
   source: MaybeRefOrGetter<Equipment>,
-  { toastTime, loading }: ReplacementOptions,
+  { toastTime, loading, maskCloses }: ReplacementOptions,
 ) {
   const devices = shallowRef<Equipment[]>([])
   const isLoading = ref(false)
@@ -46,7 +48,7 @@ export function useReplacement(
       return false
     }
     const fields = { equipment_id: toValue(source).equipment_id, replace_id: candidate.equipment_id }
-    if (!(await askConfirm(`是否确定替换 ${candidate.equipment_name} 设备?`))) return false
+    if (!(await askConfirm(`是否确定替换 ${candidate.equipment_name} 设备?`, { maskCloses }))) return false
     if (!(await ask(cloudApi.replaceDevice, fields, { tag: '[替换设备]', loading }))) return false
     sayDone('替换成功!', toastTime)
     return true
