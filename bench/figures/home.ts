@@ -40,10 +40,14 @@ async function clickOn(target: Locator) {
   await target.page().mouse.click(x + width / 2, y + height / 2)
 }
 
+/** With an inspector attached, as here, each log line also has its stack described and sent away. */
+const muteLog = () => void (console.log = () => {})
+
 async function skipSplash({ prepare }: Run) {
   const app = await prepare({ state: 'large', motion: true })
   const loaded = watchScripts(app.page)
   await slowProcessor(app.page, SLOWER)
+  await app.page.addInitScript(muteLog)
   await app.page.goto(app.url)
   const skip = app.button(/跳过/)
   await skip.waitFor()
@@ -60,6 +64,7 @@ async function largeHome({ start, simulator }: Run, slower = SLOWER) {
   await app.text('北京·东城').waitFor()
   await app.page.locator('.room-page.unseen').first().waitFor({ state: 'attached' })
   await app.settle()
+  await app.page.evaluate(muteLog)
   await slowProcessor(app.page, slower)
   return app
 }

@@ -13,13 +13,28 @@ export interface Socket {
   close(): void
 }
 
+type SocketEvent =
+  { type: 'open' } | { type: 'message'; text: string } | { type: 'messages'; texts: string[] }
+
 /** A websocket that sends headers when it connects. An attempt ends after 60 s. */
 export function openSocket(url: string, headers: Record<string, string>, listener: SocketListener): Socket {
-  const channel = openChannel<{ type: 'open' } | { type: 'message'; text: string }>('socket', {
-    onMessage: (event) => (event.type === 'open' ? listener.onOpen?.() : listener.onMessage(event.text)),
+  let isClosed = false
+  const channel = openChannel<SocketEvent>('socket', {
+    onMessage(event) {
+      if (event.type === 'open') return listener.onOpen?.()
+      for (const text of event.type === 'message' ? [event.text] : event.texts) {
+        if (!isClosed) listener.onMessage(text)
+      }
+    },
     onClose: () => listener.onClose(),
   })
   channel.send({ type: 'connect', url, headers })
 
-  return { send: (text) => channel.send({ type: 'send', text }), close: channel.close }
+  return {
+    send: (text) => channel.send({ type: 'send', text }),
+    close() {
+      isClosed = true
+      channel.close()
+    },
+  }
 }

@@ -90,7 +90,7 @@ export function cardState(device: Equipment) {
 
 /** The one way a value gets into a record: the device has reported it or accepted it. */
 export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
-  const before = cardState(device).status
+  const before = cardState(toRaw(device)).status
   lastSwitched.set(toRaw(fn), switchState(fn))
   fn.value = value
   const told = fn.is_set === CONTROL ? stateToldBy(device, fn) : undefined

@@ -1,4 +1,4 @@
-import { toRaw } from 'vue'
+import { reactive, toRaw } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { takeValue } from './cardState'
@@ -49,9 +49,10 @@ export function reportsOf(index: DeviceIndex, frame: SocketMessage, options: Fra
 
   const among = (devices: Equipment[], isSet: number, field: 'num' | 'state_num' = 'num') =>
     [...new Set(devices)].flatMap((device) =>
-      device.equipment_act
-        .filter((fn) => fn.is_set === isSet && sameValue(fn[field], topic.num))
-        .map((fn) => ({ device, fn })),
+      // Searched in the bare record: going through the reactive one would wrap every function of it.
+      toRaw(device)
+        .equipment_act.filter((fn) => fn.is_set === isSet && sameValue(fn[field], topic.num))
+        .map((fn) => ({ device, fn: reactive(fn) })),
     )
   // Virtual devices share their panel's hardware number, so an id says more where there is one.
   const named = (id: unknown, refNum: unknown) => {

@@ -87,6 +87,20 @@ test('the search covers every floor and hosts the pop-ups', async ({ start, cont
   await expect(app.role('tab', '全屋')).toBeVisible()
 })
 
+test('a device renamed from the search shows its new name there', async ({ start }) => {
+  const app = await start({ size: 'pad' })
+  await expect(tile(app, '厨房灯')).toBeVisible()
+  await app.tap('搜索设备')
+  await app.field('请输入设备名称').fill('厨房')
+  await app.button('搜索').click()
+  await tapTile(app, '厨房灯')
+  await app.button(/^设备名称/).click()
+  await app.within(app.dialog.last()).role('textbox').fill('厨房顶灯')
+  await app.tap('确定')
+  await expect(tile(app, '厨房顶灯')).toBeVisible()
+  await expect(app.dialog).toHaveCount(0)
+})
+
 test('offline, the menu refuses every entry and stays open', async ({ start }) => {
   const app = await start({ size: 'pad', user: { online: false } })
   await expect(app.button('添加设备')).toHaveCount(0)

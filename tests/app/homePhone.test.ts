@@ -176,6 +176,17 @@ test('a lost socket is told, and nothing that happened meanwhile is missed', asy
   await expect(app.text('网络异常，请检查网络连接')).toBeHidden()
 })
 
+test('the devices are fetched during the splash, and what changes meanwhile is not lost', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ entry: 'splash' })
+  await control.waitForRequest('getDeviceList')
+  control.report('沙发射灯', '开关', '开')
+  await expect(card(app, '沙发射灯')).toContainText('已开启')
+  expect(control.requests('getDeviceList')).toHaveLength(1)
+})
+
 test('a load that fails says so and can be tried again', async ({ start, control }) => {
   const heal = control.dropAlways('getDeviceList')
   const app = await start()

@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { preloadPage, usePage } from '@/platform/pageStack'
+import { askDevicesAhead } from '@/utils/home/headStart'
 import { session } from '@/utils/session'
 
 /** The splash of the entry page. Whoever is signed in goes on from it to the main frame. */
@@ -8,12 +9,17 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
   const isShown = ref(!isSkipped)
   let hasEnded = false
 
-  if (isShown.value && session.isLogin) void preloadPage(session.mainFrame)
+  const leadsHome = isShown.value && session.isLogin
+  if (leadsHome) void preloadPage(session.mainFrame)
+  const dropHeadStart = leadsHome ? askDevicesAhead() : undefined
+  // This page goes before the home screen comes, so after `end` the head start has to outlive it.
+  onScopeDispose(() => hasEnded || dropHeadStart?.())
 
   async function end() {
     if (hasEnded) return
     hasEnded = true
     if (session.isLogin) await page.replace(session.mainFrame, {}, { animation: 'fade-in' })
+    dropHeadStart?.()
     // Also when the main frame failed to load: the form is then the way on.
     isShown.value = false
   }

@@ -6,6 +6,7 @@ import { chooseOption, deviceCommand } from '@/utils/deviceCommand'
 import { isSwitchedOn } from '@/utils/deviceFunctions'
 import { cardControls, levelOf } from '@/utils/home/cardControls'
 import { cardCommand, oppositeOption, troubleOf } from '@/utils/home/deviceTaps'
+import { log } from '@/utils/log'
 
 /** The phone's device card: its switch, its one inline control and what it says of the device. */
 export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
@@ -34,6 +35,7 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
   })
 
   function choose(fn: EquipmentAct | undefined, option: string, keep = true) {
+    log(fn?.act_name ?? '[设备控制]', option)
     void chooseOption(device.value, fn, option, { ...cardCommand(device.value), keep })
   }
 
