@@ -17,6 +17,14 @@ export const scenesOf = (call: Call) =>
 export const sceneOf = (call: Call, id: number) =>
   scenesOf(call).find(({ groups_func_id }) => groups_func_id === id) ?? refuse('场景不存在')
 
+function managedScene(call: Call, id: number) {
+  void call.managedHome
+  return sceneOf(call, id)
+}
+
+const GROUP_ADDRESS = /^\d{1,2}\/\d\/\d{1,3}$/
+const HIGHEST_SCENE_VALUE = 64
+
 const asRow = (scene: GroupsFuncDetail) => ({
   ...scene,
   info: undefined,
@@ -47,8 +55,29 @@ export default defineOperations({
   },
 
   enableAutoScene({ groups_func_id, value }, call) {
-    const automation = sceneOf(call, groups_func_id)
+    const automation = managedScene(call, groups_func_id)
     if (automation.types !== AUTOMATION) refuse('该记录不是自动化', MALFORMED)
     automation.value = value
+  },
+
+  sceneShowOrHide(fields, call) {
+    const scene = managedScene(call, fields.groups_func_id)
+    checkCopies<GroupsFunc>(scene, fields, 'ref_num')
+    scene.is_show = fields.is_show
+  },
+
+  sceneOtherSupport({ groups_func_id, other_support }, call) {
+    const scene = managedScene(call, groups_func_id)
+    if (scene.types === AUTOMATION) refuse('自动化不能提供给第三方', MALFORMED)
+    scene.other_support = other_support
+  },
+
+  editorSceneRefNum({ groups_func_id, gateway_id, ref_num, value }, call) {
+    const scene = managedScene(call, groups_func_id)
+    checkCopies<GroupsFunc>(scene, { gateway_id }, 'gateway_id')
+    if (call.home.kind !== 'knx') refuse('只有 KNX 场景有组地址', MALFORMED)
+    if (!GROUP_ADDRESS.test(ref_num)) refuse('组地址格式不正确')
+    if (value === null || value < 0 || value > HIGHEST_SCENE_VALUE) refuse('场景值不正确')
+    Object.assign(scene, { ref_num, value })
   },
 })

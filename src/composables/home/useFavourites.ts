@@ -20,7 +20,7 @@ export function useFavourites() {
   }
 
   const { run } = useSingleFlight((scene: FavouriteScene) =>
-    runScene({ ...scene, groups_func_id: scene.info_id }),
+    runScene({ ...scene, groups_func_id: scene.info_id }, session.isKnx ? 1500 : 2000),
   )
   return { scenes, load, run }
 }

@@ -4,6 +4,8 @@ export interface ToastOptions {
   duration?: number
   mask?: boolean
   icon?: 'success' | 'error'
+  /** A picture in place of the icon. */
+  image?: string
   position?: 'center' | 'bottom' | 'top'
 }
 

@@ -52,7 +52,8 @@ export const groupsFuncFields = {
   enableAutoScene: fields({ ...scene, value: flag }),
   sceneShowOrHide: fields({ ...scene, ref_num: text, is_show: flag }),
   sceneOtherSupport: fields({ ...scene, other_support: flag }),
-  editorSceneRefNum: fields({ ...scene, gateway_id: integer, ref_num: text, value: integer }),
+  /** A scene value that is no number goes as null, for the server to judge. */
+  editorSceneRefNum: fields({ ...scene, gateway_id: integer, ref_num: text, value: v.nullable(integer) }),
   getBackupData: noFields,
   backupSceneData: noFields,
   restoreSceneData: noFields,

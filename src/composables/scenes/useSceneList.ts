@@ -1,0 +1,142 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
+import { useAppEvent } from '@/composables/useAppEvent'
+import { useLatest } from '@/composables/useLatest'
+import { showLoading } from '@/platform/feedback'
+import type { GroupsFunc } from '@/types/scenes'
+import { askList } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { sortScenes } from '@/utils/displayOrders'
+import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
+import { openSceneEditor } from '@/utils/scenes/openSceneEditor'
+import { session } from '@/utils/session'
+import { asNumber, asText, sameValue } from '@/utils/values'
+import { liveSocket } from '@/utils/websocket/websocket'
+
+export type SceneKind = 'scene' | 'automation'
+
+interface SceneListOptions extends Pick<RoomsOptions, 'floors' | 'remember'> {
+  /** Loads once the live socket is open, and again after every reconnection. */
+  followsSocket?: boolean
+  /** Asks for what else the cards show, side by side with the floors. */
+  alsoLoad?: () => unknown
+}
+
+const KINDS = {
+  scene: { types: SCENE, order: 'SceneSort' },
+  automation: { types: AUTOMATION, order: 'AutoSort' },
+} as const
+
+const readRows = (list: GroupsFunc[]) =>
+  list
+    .filter((row) => asNumber(row.groups_func_id) !== undefined)
+    .map((row) => ({ ...row, groups_func_name: asText(row.groups_func_name) }))
+
+/** The home's scenes, or on the second tab its automations, room by room in the user's order. */
+export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneListOptions) {
+  const place = useRooms({ ...roomOptions, order: 'sceneRoomSort' })
+  const kind = ref<SceneKind>('scene')
+  /** The rows of every floor; nothing until those of this tab have come. */
+  const arrived = ref<GroupsFunc[]>()
+  const runningLoads = ref(0)
+  const awaitsSocket = ref(!!followsSocket && liveSocket.state)
+  const begin = useLatest()
+
+  const mayEdit = computed(() => session.user.online && session.isAdmin)
+  /** Engineer mode. A verification can switch it on for as long as the list lives. */
+  const isDebug = ref(session.user.online && (session.isEngineer || session.user.debugging))
+
+  const lists = computed(() =>
+    place
+      .byRoom(arrived.value ?? [])
+      .map((rows, index) =>
+        sortScenes(KINDS[kind.value].order, rows, place.rooms.value[index]?.room_id ?? 0),
+      ),
+  )
+  const roomsRows = computed(() => lists.value[place.roomIndex.value] ?? [])
+
+  /** Why a page is empty, when it is. */
+  const state = computed(() => {
+    const hasNoRooms = session.user.home === '' || (place.haveArrived.value && place.rooms.value.length === 0)
+    if (arrived.value || hasNoRooms) return 'ready'
+    if (awaitsSocket.value) return 'waiting'
+    return runningLoads.value > 0 ? 'loading' : 'failed'
+  })
+
+  async function loadRows() {
+    if (place.rooms.value.length === 0) return
+    const isCurrent = begin()
+    runningLoads.value++
+    const list = await askList(cloudApi.getSceneList, { types: KINDS[kind.value].types, room_id: 0 })
+    if (list && isCurrent()) arrived.value = readRows(list)
+    runningLoads.value--
+  }
+
+  /** True when there are rooms to fill. A remembered place is found by its id; a position that has gone leads to the first. */
+  async function loadPlace() {
+    const [floor, room] = [place.floorIndex.value, place.roomIndex.value]
+    const hasRooms = await place.load()
+    if (roomOptions.remember) return hasRooms
+    const isFloorGone = floor > 0 && floor >= place.floors.value.length
+    if (isFloorGone) place.floorIndex.value = 0
+    if (room >= place.rooms.value.length) place.roomIndex.value = 0
+    return hasRooms || isFloorGone
+  }
+
+  async function load() {
+    awaitsSocket.value = false
+    runningLoads.value++
+    alsoLoad?.()
+    if (await loadPlace()) await loadRows()
+    runningLoads.value--
+  }
+
+  function chooseKind(chosen: SceneKind) {
+    if (chosen !== kind.value) {
+      // Whatever is still on its way belongs to the other tab.
+      begin()
+      arrived.value = undefined
+    }
+    kind.value = chosen
+    return loadRows()
+  }
+
+  let hideMask: (() => void) | undefined
+  onScopeDispose(() => hideMask?.())
+
+  async function chooseFloor(index: number) {
+    place.floorIndex.value = index
+    place.roomIndex.value = 0
+    hideMask?.()
+    const hideOwnMask = (hideMask = showLoading('loading...'))
+    await loadRows()
+    hideOwnMask()
+  }
+
+  /** Writes what the server has accepted, also into the row that a reload has put in this one's place. */
+  function patch(row: GroupsFunc, fields: Partial<GroupsFunc>) {
+    const successors = arrived.value?.filter((other) => sameValue(other.groups_func_id, row.groups_func_id))
+    for (const each of [row, ...(successors ?? [])]) Object.assign(each, fields)
+  }
+
+  function drop({ groups_func_id }: GroupsFunc) {
+    arrived.value = arrived.value?.filter((row) => !sameValue(row.groups_func_id, groups_func_id))
+  }
+
+  useAppEvent('refreshScene', load)
+  useAppEvent('updateScene', loadRows)
+  if (followsSocket) useAppEvent('socketConnect', (isLost) => void (isLost || load()))
+  if (!awaitsSocket.value) void load()
+
+  const { floors, floorIndex, floorId, rooms, roomIndex, room } = place
+  return reactive({
+    ...{ floors, floorIndex, floorId, rooms, roomIndex, room, chooseFloor },
+    ...{ kind, chooseKind, lists, roomsRows, state, load, loadRows, patch, drop },
+    chooseRoom: (index: number) => (roomIndex.value = index),
+    mayEdit,
+    isDebug,
+    create: () => openSceneEditor({ create: kind.value }),
+  })
+}
+
+export type SceneList = ReturnType<typeof useSceneList>
