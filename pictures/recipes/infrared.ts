@@ -85,7 +85,7 @@ const aiming = svg(
 export default [
   folder('infraredImgs', {
     ...Object.fromEntries(keyPictures),
-    'jian02-icon': glyph(mdi.mdiMinus, palette.accent),
+    'jian02-icon': glyph(mdi.mdiMinus),
     'fan-disc': fanDisc,
     'tip-icon': aiming,
   }),

@@ -1,5 +1,6 @@
 import { controllerOf, pointRemote } from '../../simulator/core/infraredController'
 import type { Control } from '../../simulator/core/control'
+import type { Target } from '../../simulator/core/traffic'
 import { HUB } from '../../simulator/devices/infrared'
 import type { App } from '../kit'
 
@@ -22,4 +23,22 @@ export async function typeName(app: App, title: string, name: string) {
   const dialog = app.within(app.role('dialog', title))
   await dialog.role('textbox', title).fill(name)
   await dialog.button('确定').click()
+}
+
+export const sent = <Of extends Target>(control: Control, operation: Of) =>
+  control.requests(operation).map(({ fields }) => fields)
+
+/** The way back from a pop-up, whose arrow lies over those of the layers below. */
+export const backFrom = (app: App, layer: string) =>
+  app.within(app.role('dialog', layer)).button('返回').click()
+
+export async function chooseWay(app: App, way: '自定义' | '识别未知遥控器') {
+  await app.button('其他方式').click()
+  await app.button(way).click()
+}
+
+export async function addButton(app: App, name: string) {
+  await app.button('添加按键').click()
+  await typeName(app, '按键名称', name)
+  await app.button(`${name} 学习中`).waitFor()
 }
