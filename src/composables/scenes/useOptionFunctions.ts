@@ -14,7 +14,7 @@ export function useOptionFunctions(device: Equipment, size: 'phone' | 'pad', onA
   let isDone = false
 
   function closeEditor(result?: OptionValue) {
-    const twins = rows.filter((row) => sameValue(row.num, edited.value?.num))
+    const twins = rows.filter((row) => row === edited.value || sameValue(row.num, edited.value?.num))
     if (result) for (const row of twins) [row.value, row.inequality] = result
     edited.value = undefined
   }

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { sortDevices, sortScenes } from '@/utils/displayOrders'
+import { log } from '@/utils/log'
 import { addingNow, appendItems, sceneItem } from '@/utils/scenes/newItems'
 import { ALL, devicesOnTab, tabsOfRoom, type DeviceOffer } from '@/utils/scenes/offeredDevices'
 import { isDevice, isScene, kindNames, type Pickable, type PickKind } from '@/utils/scenes/pickerCards'
@@ -65,6 +66,7 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
 
   if (options.tabPerRoom) watch([place.floorIndex, place.roomIndex], () => (tab.value = ALL))
   watch(place.floorIndex, () => {
+    log('[当前楼层下的房间数据]', place.rooms.value)
     if (options.onFloorChange === 'dropScenes') chosen.value = chosen.value.filter(isDevice)
     else if (place.rooms.value.length > 0) void loadRecords('loading...')
   })

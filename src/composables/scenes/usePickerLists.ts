@@ -9,7 +9,7 @@ import type { PickKind } from '@/utils/scenes/pickerCards'
 
 /** Loads the rooms and then the home's devices, scenes or automations, as soon as it is created. */
 export function usePickerLists(kind: PickKind, rooms: RoomsOptions, deviceTag = '[sceneSelection设备列表]') {
-  const place = useRooms(rooms)
+  const place = useRooms({ ...rooms, asking: { tag: '[房间列表]' } })
   const devices = shallowRef<Equipment[]>([])
   const scenes = shallowRef<GroupsFunc[]>([])
   const isLoading = ref(true)

@@ -1,0 +1,252 @@
+import type { SceneFuncItem } from '../../src/types/records'
+import { expect, test } from '../kit'
+import type { App } from '../kit/app'
+import { actionRows, edit, openEditor, save, sceneNamed } from './sceneEditing'
+
+const summary = (items: SceneFuncItem[]) =>
+  items.map((item) => `${item.equipment_name} ${item.act_name}${item.gle}${item.value}`)
+
+const top = (app: App) => app.within(app.dialog.last())
+const group = (app: App, name: string) => app.within(top(app).role('group', name))
+
+async function taps(app: App, ...names: (string | RegExp)[]) {
+  for (const name of names) await app.tap(name)
+}
+
+/** Opens one of the phone's value lines, taps in its pop-up and confirms. */
+async function setOnPhone(app: App, line: ReturnType<App['button']>, ...names: string[]) {
+  await line.click()
+  await app.role('dialog', '功能设置').waitFor()
+  await taps(app, ...names, '确定')
+  await expect(app.role('dialog', '功能设置')).toHaveCount(0)
+}
+
+test('phone: a scene is built room by room, tried out, saved, reopened and changed', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ entry: 'blank' })
+  await openEditor(app, { create: 'scene' })
+  await taps(app, '添加执行动作', /^设备/, '下一步')
+  await app.expectToast('请先选择设备!')
+  await taps(app, '灯光')
+  await expect(app.role('checkbox', '客厅空调')).toHaveCount(0)
+  await taps(app, '客厅吊灯', '餐厅')
+  await expect(app.role('tab', '全部')).toHaveAttribute('aria-selected', 'true')
+  await taps(app, '餐厅吊灯', '一楼', '二楼', '床头灯')
+  await expect(app.text('选择设备(3)')).toBeVisible()
+
+  await taps(app, '下一步', '完成')
+  await app.expectToast('请先编辑设备的功能!')
+  await taps(app, '开关全选', '关')
+  const lamp = group(app, '客厅吊灯')
+  await lamp.role('checkbox', '亮度').click()
+  await setOnPhone(app, lamp.button('功能设置 0%'), '增加', '增加')
+  await setOnPhone(app, lamp.button('功能设置 关'), '开')
+  await lamp.role('checkbox', '色温').click()
+
+  control.replyNext('controlDevice', { code: 200, msg: '' })
+  control.refuseNext('controlDevice', '设备忙')
+  await lamp.button('预览').click()
+  await app.expectToast('设备忙')
+  await app.settle()
+  expect(control.requests('controlDevice')).toHaveLength(2)
+  await lamp.role('checkbox', '色温').click()
+
+  await top(app).role('tab', '餐厅').click()
+  await group(app, '餐厅吊灯').role('checkbox', '开关').click()
+  await taps(app, '完成')
+  await expect(app.text('检测到存在未编辑功能的设备，是否确定完成编辑?')).toBeVisible()
+  await taps(app, '确定')
+  await expect(app.dialog).toHaveCount(0)
+  await expect(actionRows(app)).toHaveCount(3)
+  await app.role('textbox').first().fill('小憩')
+  await taps(app, /^区域/, '确定')
+  await save(app, '创建成功!')
+  const record = sceneNamed(control, '小憩')
+  expect(summary(record.execute)).toEqual(['客厅吊灯 开关=1', '客厅吊灯 亮度=2', '床头灯 开关=0'])
+
+  await edit(app, record)
+  await app.tap(/亮度: 2%/)
+  await top(app).button(/^2/).click()
+  await top(app).role('textbox').fill('150')
+  await app.tap('确定')
+  await app.expectToast('请输入正确的值!')
+  await top(app).button(/^2/).click()
+  await top(app).role('textbox').fill('45')
+  await app.tap('确定')
+  await taps(app, '添加执行动作', /^自动化/, '清晨开帘', '下一步')
+  await setOnPhone(app, app.button(/清晨开帘/), '启用')
+  await save(app)
+  expect(summary(record.execute)).toEqual([
+    '客厅吊灯 开关=1',
+    '客厅吊灯 亮度=45',
+    '床头灯 开关=0',
+    '清晨开帘 =1',
+  ])
+})
+
+test('pad: a scene is built room by room, saved and reopened', async ({ start, control }) => {
+  const app = await start({ entry: 'blank', size: 'pad' })
+  await openEditor(app, { create: 'scene' })
+  await taps(app, '添加操作', /^设备状态变化时/)
+  await app.role('checkbox', '客厅吊灯').waitFor()
+  await taps(app, '一楼', '二楼', '影音室', '星空氛围灯', '二楼', '一楼', '设备类型', '空调', '全选')
+  await expect(app.text('已选中2个设备')).toBeVisible()
+  await taps(app, '餐厅', '全选')
+  await app.expectToast('当前区域没有设备！')
+  await taps(app, '设备类型', '全部', '客厅', '客厅吊灯')
+  await taps(app, '确定')
+  await app.role('checkbox', '开关全选').waitFor()
+  await taps(app, '返回')
+  await expect(app.text('已选中3个设备')).toBeVisible()
+
+  await taps(app, '确定', '开关全选')
+  await group(app, '颜色').role('checkbox').click()
+  await app.role('slider', '明暗度').press('End')
+  await top(app).role('tab', '客厅').click()
+  await group(app, '模式').role('radio', '制热').click()
+  await top(app).button('客厅吊灯').click()
+  await group(app, '亮度').role('checkbox').click()
+  await group(app, '亮度').role('textbox').fill('150')
+  await taps(app, '确定')
+  await expect(app.dialog).toHaveCount(0)
+
+  await app.field('请输入场景名称').fill('小憩')
+  await save(app, '创建成功!')
+  const record = sceneNamed(control, '小憩')
+  const built = [
+    '星空氛围灯 开关=1',
+    '星空氛围灯 颜色=255',
+    '客厅空调 开关=1',
+    '客厅吊灯 开关=1',
+    '客厅吊灯 亮度=100',
+  ]
+  expect(summary(record.execute)).toEqual(built)
+  await edit(app, record)
+  await expect(actionRows(app)).toHaveCount(5)
+  await save(app)
+  expect(summary(record.execute)).toEqual(built)
+})
+
+test('phone: an automation gets a compared condition, a song and a scene', async ({ start, control }) => {
+  const song = control.device('背景音乐').equipment_act.find(({ act_name }) => act_name === '当前播放')
+  Object.assign(song ?? {}, { value_type: 4 })
+  control.replyNext('getLocalMusicList', { code: 200, msg: '' })
+  const app = await start({ entry: 'blank' })
+  const record = sceneNamed(control, '进门亮灯')
+  await edit(app, record)
+
+  await taps(app, '添加触发条件', /^设备/, '客厅空调', '下一步')
+  const conditioner = group(app, '客厅空调')
+  await conditioner.role('checkbox', '温度').click()
+  await expect(conditioner.button(/^功能设置/)).toHaveCount(0)
+  await setOnPhone(app, conditioner.button('功能条件 同步'), '同步')
+  await setOnPhone(app, conditioner.button('功能条件 同步'), '大于')
+  await setOnPhone(app, conditioner.button('功能设置 16℃'), '减少', '增加')
+  await expect(app.button('预览')).toHaveCount(0)
+  await taps(app, '完成')
+
+  await taps(app, '添加执行动作', /^设备/, '背景音乐', '下一步', '当前播放', '完成')
+  await app.expectToast('存在未编辑的功能设置，请先设置功能!')
+  await taps(app, '功能设置')
+  await control.waitForRequest('getLocalMusicList')
+  await expect(app.button('确定')).toBeDisabled()
+  await control.waitForSocket()
+  control.pushFrame({ action: 'push_music_list', topic: {}, payload: { list: ['晨光', '夜曲'] } })
+  await taps(app, '夜曲')
+  await taps(app, '确定', '完成')
+
+  await taps(app, '添加执行动作', /^场景/, '全选')
+  await expect(app.text('选择场景(2)')).toBeVisible()
+  await taps(app, '一楼', '二楼')
+  await expect(app.text('选择场景(0)')).toBeVisible()
+  await taps(app, '晚安', '下一步')
+  await save(app)
+  expect(summary(record.condition).slice(1)).toEqual(['客厅空调 温度>17'])
+  expect(summary(record.execute).slice(1)).toEqual(['背景音乐 当前播放=夜曲', '晚安 =1'])
+})
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a KNX timer task takes one scene however fast the taps',
+  async (size, { start }) => {
+    const app = await start({ entry: 'blank', size, home: 'knx' })
+    await openEditor(app, { create: 'automation' })
+    await app.tap(/^添加(执行动作|操作)/)
+    const card = app.role('checkbox', '会客')
+    await card.waitFor()
+    await expect(app.role('checkbox', '全选')).toHaveCount(0)
+    await card.evaluate((button: HTMLElement) => [1, 2, 3].forEach(() => button.click()))
+    await expect(app.dialog).toHaveCount(0)
+    await expect(app.text('会客')).toHaveCount(1)
+  },
+)
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a picker whose list is refused says so and can be left',
+  async (size, { start, control }) => {
+    const app = await start({ entry: 'blank', size })
+    await openEditor(app, { create: 'scene' })
+    control.refuseNext('getAllDevicesData', '网关离线')
+    await taps(app, /^添加(执行动作|操作)/, /^设备/)
+    await app.expectToast('网关离线')
+    await expect(app.text('暂无设备')).toBeVisible()
+    await app.tap('返回')
+    await expect(app.dialog).toHaveCount(0)
+  },
+)
+
+test('phone: the option pages add a function and a scene', async ({ start, control }) => {
+  const app = await start({ entry: 'blank' })
+  const record = sceneNamed(control, '进门亮灯')
+  await edit(app, record)
+  await app.open('/pages/scene/deviceOption', { pageType: '0' })
+  await taps(app, '筛选', '灯光设备', '确定')
+  await expect(app.button('客厅空调')).toHaveCount(0)
+  await taps(app, '客厅吊灯', '下一步')
+  await app.expectToast('您还未选择设备功能!')
+  await taps(app, '亮度', '－', '0%')
+  await top(app).role('textbox').fill('101')
+  await taps(app, '确定')
+  await app.expectToast('请输入正确的值!')
+  await top(app).role('textbox').fill('40')
+  await taps(app, '确定', '＋')
+  await taps(app, '确定')
+  await setOnPhone(app, app.button('开关'), '同步')
+  await taps(app, '下一步')
+  await expect(actionRows(app)).toHaveCount(3)
+
+  await app.open('/pages/scene/deviceOption', { pageType: '1' })
+  await taps(app, '客厅全关')
+  await expect(actionRows(app)).toHaveCount(4)
+  await save(app)
+  expect(summary(record.execute).slice(1)).toEqual(['客厅吊灯 开关~~', '客厅吊灯 亮度=41', '客厅全关 ='])
+})
+
+test('pad: the option views add a function and scenes', async ({ start, control }) => {
+  const app = await start({ entry: 'blank', size: 'pad' })
+  const record = sceneNamed(control, '进门亮灯')
+  await edit(app, record)
+  await app.open('/pages/scene/pad_EditorScene')
+  await taps(app, /^设备状态变化时/, '地暖')
+  await taps(app, /^客厅地暖/, /温度/, '＋')
+  await expect(app.button('~')).toBeVisible()
+  await taps(app, '等于')
+  await app.button('＋').hover()
+  await app.page.mouse.down()
+  await app.wind(20_000)
+  await app.page.mouse.up()
+  await taps(app, '确定', '开关', '开', '返回', '保存')
+  await expect(actionRows(app)).toHaveCount(2)
+
+  await app.open('/pages/scene/pad_EditorScene')
+  await taps(app, /^场景/)
+  await app.role('checkbox', '回家').waitFor()
+  await taps(app, '保存')
+  await app.expectToast('请先选择任一场景!')
+  await taps(app, '餐厅', '用餐', '客厅', '回家')
+  await taps(app, '保存')
+  await expect(actionRows(app)).toHaveCount(4)
+  await save(app)
+  expect(summary(record.execute).slice(1)).toEqual(['客厅地暖 温度=32', '回家 =', '用餐 ='])
+})
