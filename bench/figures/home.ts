@@ -5,6 +5,8 @@ import { slowProcessor, watchLongTasks, watchScripts, type Figure, type Run } fr
 
 const SLOWER = 4
 const CARDS_IN_A_ROOM = 25
+/** How long a person looks at the splash before tapping it away. */
+const SKIPS_AFTER = 1000
 const BURST = 1000
 const PICTURE_MS = 1000 / 60
 const LAMP = 'article [role="switch"]'
@@ -48,12 +50,15 @@ async function skipSplash({ prepare }: Run) {
   const loaded = watchScripts(app.page)
   await slowProcessor(app.page, SLOWER)
   await app.page.addInitScript(muteLog)
-  await app.page.goto(app.url)
-  const skip = app.button(/跳过/)
-  await skip.waitFor()
-  await app.settle()
+  await app.page.goto(app.url, { waitUntil: 'commit' })
   const time = await stopwatch(app.page, 'article', CARDS_IN_A_ROOM)
-  await clickOn(skip)
+  // Tapped from inside: on a busy machine the button may be gone before a click from outside arrives.
+  await app.page.evaluate(async (reactionTime) => {
+    const find = () => [...document.querySelectorAll('button')].find((each) => /跳过/.test(each.innerText))
+    while (!find()) await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => setTimeout(resolve, reactionTime))
+    find()!.click()
+  }, SKIPS_AFTER)
   return { time: await time(), kilobytes: await loaded() }
 }
 

@@ -15,6 +15,7 @@ const PACKAGE = Buffer.alloc(300_000, 7)
 let bridge: Awaited<ReturnType<typeof startBridge>>
 let host: string
 
+const BURST = Array.from({ length: 61 }, (_, index) => String(index))
 const cloud = createServer((request, response) => {
   if (request.url === '/moved') response.writeHead(302, { location: '/echo' }).end()
   else if (request.url === '/echo') response.writeHead(500).end(JSON.stringify(request.headers.token))
@@ -23,6 +24,9 @@ const cloud = createServer((request, response) => {
 })
 new WebSocketServer({ server: cloud }).on('connection', (socket, { headers }) => {
   socket.on('message', (text) => socket.send(`${headers.token}:${text}`))
+  if (headers.token !== 'burst') return
+  for (const text of BURST) socket.send(text)
+  socket.close()
 })
 
 beforeAll(async () => {
@@ -112,6 +116,18 @@ test('carries a socket with its token header both ways', async () => {
   expect(await line.next()).toEqual({ type: 'open' })
   line.send({ type: 'send', text: '你好' })
   expect(await line.next()).toEqual({ type: 'message', text: 'abc:你好' })
+})
+
+test('passes a burst on whole and in order, although the server hangs up at once', async () => {
+  const line = await openLine('socket')
+  line.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'burst' } })
+  expect(await line.next()).toEqual({ type: 'open' })
+  const heard: string[] = []
+  while (heard.length < BURST.length) {
+    const { text, texts = [text] } = await line.next()
+    heard.push(...texts)
+  }
+  expect(heard).toEqual(BURST)
 })
 
 test.each([
