@@ -25,11 +25,11 @@ test.for(SIZES)('%s: a scene runs, and even a refused one stays marked', async (
 test.for(SIZES)(
   '%s: offline, the gateway runs scenes and all else is refused',
   async (size, { start, control, simulator }) => {
-    const { address, id } = simulator.gateways[0] ?? {}
+    const { address, gwid } = simulator.gateways[0] ?? {}
     const storage = {
       urlType: 'local',
       localUrl: `http://${address}:8180`,
-      localUrlCon: `ws://${address}:8182/cloud/dws?home=${id}`,
+      localUrlCon: `ws://${address}:8182/cloud/dws?home=${gwid}`,
     }
     const app = await openSceneTab(await start({ size, storage, user: { online: false } }))
     await expect(app.role('tab', '自动化')).toBeHidden()
@@ -90,7 +90,7 @@ test.for(SIZES)('%s: a scene is offered to others, copied and deleted', async (s
   await app.tap('关闭')
 
   await app.tapEach('更多 回家', '复制场景')
-  await save(app, size === 'phone' ? '创建成功!' : '添加成功!')
+  await save(app, '创建成功!')
   await expect.poll(() => listed(app)).toEqual(['回家', '离家', '客厅全关', '复制的回家'])
 
   await app.tapEach('更多 回家', '删除场景')

@@ -113,8 +113,10 @@ export function useSceneMenu(list: SceneList, options: SceneMenuOptions) {
   }
 
   function openForAutomation(row: GroupsFunc) {
-    const noun = session.isKnx ? '定时任务' : '自动化'
-    show(row, [editing(`编辑${noun}`, row), deleting(`删除${noun}`, row)])
+    const names = session.isKnx
+      ? { edit: '编辑定时任务', remove: '删除定时任务' }
+      : { edit: '编辑自动化', remove: '删除自动化' }
+    show(row, [editing(names.edit, row), deleting(names.remove, row)])
   }
 
   const canChoose = (entry: Entry) => !!entry.choose || !!options.switchRowCloses
