@@ -1,6 +1,7 @@
 // What the files of operations/, devices/, services/ and states/ are written with.
 export * from './core/devicePlan'
 export * from './core/devices'
+export * from './core/histories'
 export * from './core/homes'
 export * from './core/operation'
 export * from './core/refusal'

@@ -2,6 +2,7 @@
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '../../src/types/records'
 import { categoryName } from './categories'
 import type { DevicePlan } from './devicePlan'
+import { recordValue } from './histories'
 import { MALFORMED, refuse } from './refusal'
 import { removeWhere, type Device, type Home } from './state'
 import type { World } from './world'
@@ -127,11 +128,14 @@ export function report(
 ) {
   const fn = typeof which === 'string' ? functionNamed(device, which) : which
   fn.value = String(rangeOf(fn).find(({ name }) => name === value)?.value ?? value)
+  recordValue(fn)
 
   const topic = { number: device.ref_num, num: fn.num }
   const payload = { value: fn.value }
-  if (fn.is_set === 2 && !isEngineerData(fn)) world.push(home, 'push_value', { ...topic, info_id: device.equipment_id }, payload)
-  else if (home.kind === 'knx' || fn.state_num !== '') world.push(home, 'push_knx_value', { ...topic, num: fn.state_num }, payload)
+  if (fn.is_set === 2 && !isEngineerData(fn))
+    world.push(home, 'push_value', { ...topic, info_id: device.equipment_id }, payload)
+  else if (home.kind === 'knx' || fn.state_num !== '')
+    world.push(home, 'push_knx_value', { ...topic, num: fn.state_num }, payload)
   else world.push(home, 'push_equipment', topic, payload)
 }
 

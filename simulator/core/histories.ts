@@ -1,0 +1,19 @@
+import type { HistoryRow } from '../../src/types/deviceRecords'
+import type { EquipmentAct } from '../../src/types/records'
+import { defineStore } from './state'
+
+const now = () => Math.floor(Date.now() / 1000)
+
+/** What a function has reported, newest first. The list is live and may be changed. */
+export const historyOf = defineStore<EquipmentAct, HistoryRow[]>(() => [])
+
+export const recordValue = (fn: EquipmentAct) => void historyOf(fn).unshift({ time: now(), value: fn.value })
+
+/** Gives a function a past of `count` rows, a few hours apart, that go round `values` from the newest on. */
+export function seedHistory(fn: EquipmentAct, count: number, values: readonly (string | number)[]) {
+  const rows = Array.from({ length: count }, (_, at) => ({
+    time: now() - 600 - at * 9_000 - ((at * at * 37) % 3_000),
+    value: String(values[at % values.length]),
+  }))
+  historyOf(fn).splice(0, Infinity, ...rows)
+}

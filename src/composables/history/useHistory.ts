@@ -1,0 +1,132 @@
+import {
+  computed,
+  onScopeDispose,
+  reactive,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+  type MaybeRefOrGetter,
+} from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import { useFrameListener } from '@/composables/useLiveFrames'
+import { useTimers } from '@/composables/useTimers'
+import { showLoading } from '@/platform/feedback'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { isFrameOf } from '@/utils/deviceFrames'
+import { historyDays } from '@/utils/history/historyDays'
+import { hasMorePages, NO_PAGES, takePage } from '@/utils/history/historyPages'
+import { sameValue } from '@/utils/values'
+
+const FRAME_PATIENCE = 10_000
+
+export interface HistoryOptions {
+  /** Logs each reply under this tag. */
+  tag?: string
+  /** The days' heading, one of `dateFormat`; `formatDateToDay` by default. */
+  heading?: (seconds: unknown) => string
+  /** Holds a loading mask with this text while the first page is awaited. */
+  loading?: string
+  /** Asks without `page`: every answer replaces the list, and no more is loaded. */
+  unpaged?: boolean
+  /** An unpaged answer without rows empties the list, where it would otherwise change nothing. */
+  takesEmptyList?: boolean
+  /** Sends the function's `num` as text, whatever the record holds. */
+  numAsText?: boolean
+}
+
+/**
+ * The history of one function, page by page. The server only accepts a request; the rows come as a frame,
+ * before or after its reply. Nothing is asked for or taken until `start`.
+ */
+export function useHistory(
+  device: MaybeRefOrGetter<Equipment>,
+  fn: MaybeRefOrGetter<EquipmentAct | undefined>,
+  options: HistoryOptions = {},
+) {
+  const pages = shallowRef(NO_PAGES)
+  const state = ref<'unasked' | 'loading' | 'loaded' | 'failed'>('unasked')
+  const timers = useTimers()
+  const begin = useLatest()
+  let wanted: number | undefined
+  let hideMask: (() => void) | undefined
+
+  function settle(next: typeof state.value) {
+    state.value = next
+    timers.cancelAll()
+    hideMask?.()
+  }
+
+  function clear() {
+    begin()
+    pages.value = NO_PAGES
+    wanted = undefined
+    settle('unasked')
+  }
+
+  async function load(page: number) {
+    const num = toValue(fn)?.num
+    if (num === undefined) return false
+    const isCurrent = begin()
+    wanted = page
+    settle('loading')
+    if (page === 1 && options.loading !== undefined) hideMask = showLoading(options.loading)
+    // The page stays wanted: a frame that comes late is still welcome.
+    timers.after(FRAME_PATIENCE, () => settle('failed'))
+
+    const fields = {
+      ref_num: toValue(device).ref_num,
+      num: options.numAsText ? String(num) : num,
+      ...(!options.unpaged && { page }),
+    }
+    if (await ask(cloudApi.getDeviceHistory, fields, { tag: options.tag })) return true
+    if (isCurrent() && wanted === page) {
+      wanted = undefined
+      settle('failed')
+    }
+    return false
+  }
+
+  /** Empties the list and asks for its first page. Says whether that request was accepted. */
+  function start() {
+    clear()
+    return load(1)
+  }
+
+  /** Asks for the next page, which after a failure is the same page again. */
+  function loadMore() {
+    if (state.value !== 'loading' && hasMorePages(pages.value)) void load(pages.value.pageNum + 1)
+  }
+
+  useFrameListener((frame) => {
+    if (frame.action !== 'push_history' || state.value === 'unasked') return
+    if (!isFrameOf(frame, toValue(device)) || !sameValue(frame.topic.num, toValue(fn)?.num)) return
+    const payload = options.unpaged ? { historyList: frame.payload.historyList } : frame.payload
+    const isWhole = (payload.page ?? undefined) === undefined
+    const taken = takePage(isWhole && options.takesEmptyList ? NO_PAGES : pages.value, payload, wanted)
+    if (!taken) return
+    pages.value = taken
+    if (!isWhole && wanted !== undefined && wanted > taken.pageNum) return
+    wanted = undefined
+    settle('loaded')
+  })
+
+  // Rows must never stand under another device's or function's name.
+  watch(() => `${toValue(device).ref_num}/${toValue(fn)?.num}`, clear, { flush: 'sync' })
+  onScopeDispose(() => hideMask?.())
+
+  return reactive({
+    days: computed(() => historyDays(pages.value.rows, options.heading)),
+    isStarted: computed(() => state.value !== 'unasked'),
+    isLoading: computed(() => state.value === 'loading'),
+    hasFailed: computed(() => state.value === 'failed'),
+    start,
+    loadMore,
+    retry: () => (hasMorePages(pages.value) ? loadMore() : void start()),
+    clear,
+  })
+}
+
+export type DeviceHistory = ReturnType<typeof useHistory>
