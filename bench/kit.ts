@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import type { Page, Response } from 'playwright-core'
+import type { Locator, Page, Response } from 'playwright-core'
 import type { Simulator } from '../simulator'
 import type { App, AppOptions } from '../tests/kit/app'
 
@@ -61,4 +61,35 @@ export async function timeOf(action: () => Promise<unknown>) {
   const begun = performance.now()
   await action()
   return performance.now() - begun
+}
+
+/**
+ * Gives a reader of the time from the next click to the first picture in which `count` elements fit the
+ * selector. It is taken inside the page, so the way to the browser isn't measured.
+ */
+export async function stopwatch(page: Page, selector: string, count: number) {
+  const result = await page.evaluateHandle(
+    ([selector, count]) => ({
+      time: new Promise<number>((resolve) =>
+        addEventListener(
+          'click',
+          async ({ timeStamp }) => {
+            while (document.querySelectorAll(selector).length < count)
+              await new Promise(requestAnimationFrame)
+            // A timer set in a frame's callback runs once that frame has been drawn.
+            setTimeout(() => resolve(performance.now() - timeStamp))
+          },
+          { capture: true, once: true },
+        ),
+      ),
+    }),
+    [selector, count] as const,
+  )
+  return () => result.evaluate(({ time }) => time)
+}
+
+/** A bare click: a locator's own would run its checks inside the time that is measured. */
+export async function clickOn(target: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!
+  await target.page().mouse.click(x + width / 2, y + height / 2)
 }

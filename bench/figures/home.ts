@@ -1,7 +1,14 @@
-import type { Locator, Page } from 'playwright-core'
 import type { Control } from '../../simulator/core/control'
 import { optionNamed } from '../../src/utils/deviceFunctions'
-import { slowProcessor, watchLongTasks, watchScripts, type Figure, type Run } from '../kit'
+import {
+  clickOn,
+  slowProcessor,
+  stopwatch,
+  watchLongTasks,
+  watchScripts,
+  type Figure,
+  type Run,
+} from '../kit'
 
 const SLOWER = 4
 const CARDS_IN_A_ROOM = 25
@@ -10,37 +17,6 @@ const SKIPS_AFTER = 1000
 const BURST = 1000
 const PICTURE_MS = 1000 / 60
 const LAMP = 'article [role="switch"]'
-
-/**
- * Gives a reader of the time from the next click to the first picture in which `count` elements fit the
- * selector. It is taken inside the page, so the way to the browser isn't measured.
- */
-async function stopwatch(page: Page, selector: string, count: number) {
-  const result = await page.evaluateHandle(
-    ([selector, count]) => ({
-      time: new Promise<number>((resolve) =>
-        addEventListener(
-          'click',
-          async ({ timeStamp }) => {
-            while (document.querySelectorAll(selector).length < count)
-              await new Promise(requestAnimationFrame)
-            // A timer set in a frame's callback runs once that frame has been drawn.
-            setTimeout(() => resolve(performance.now() - timeStamp))
-          },
-          { capture: true, once: true },
-        ),
-      ),
-    }),
-    [selector, count] as const,
-  )
-  return () => result.evaluate(({ time }) => time)
-}
-
-/** A bare click: a locator's own would run its checks inside the time that is measured. */
-async function clickOn(target: Locator) {
-  const { x, y, width, height } = (await target.boundingBox())!
-  await target.page().mouse.click(x + width / 2, y + height / 2)
-}
 
 /** With an inspector attached, as here, each log line also has its stack described and sent away. */
 const muteLog = () => void (console.log = () => {})

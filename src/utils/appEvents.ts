@@ -10,6 +10,7 @@ export interface AppEvents {
   refreshEditorData: unknown
   refreshData: void
   refreshPadData: void
+  aggregation: void
   reGetVersion: void
   theme: string
   webrtcdata: string

@@ -50,6 +50,13 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   }
   const option = currentOption(fn)
   if (!option) return undefined
+  if (
+    system.isPad &&
+    device.category_id === MUSIC_PLAYER &&
+    fn?.act_name === '开关' &&
+    option.name === '播放'
+  )
+    return true
   if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
   if (fn?.act_name === '告警推送' && device.category_id === ARMING_UNIT) return option.name === '布防'
   return undefined

@@ -14,6 +14,8 @@ export interface RoomsOptions {
    * with 'never' the rooms of all floors are one list. 'always' unless said otherwise.
    */
   floors?: 'always' | 'whereKnown' | 'never'
+  /** The rooms of all floors are one list, although the floors are asked for. */
+  allFloors?: boolean
   /** Asks for the rooms without naming the user and the role. */
   withoutUser?: boolean
   /** How the request for the rooms is logged, and what its failure says. */
@@ -48,7 +50,7 @@ export function useRooms(options: RoomsOptions = {}) {
   /** The chosen floor's rooms, in the user's order. */
   const rooms = computed(() => {
     const onFloor = allRooms.value.filter(
-      (room) => !hasFloors.value || sameValue(room.floor_id, floorId.value),
+      (room) => options.allFloors || !hasFloors.value || sameValue(room.floor_id, floorId.value),
     )
     const ordered = order ? sortRooms(order, onFloor, floorId.value) : onFloor
     const [first] = ordered

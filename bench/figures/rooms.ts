@@ -1,0 +1,44 @@
+import { clickOn, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
+
+const FIRST_CARDS = 4
+
+async function openLighting({ start, simulator }: Run) {
+  const app = await start({ state: 'large', motion: true })
+  await app.role('article').first().waitFor()
+  await app.role('tab', '设备').click()
+  const card = app.button(/^照明 \d/)
+  await card.waitFor()
+  await simulator.control.waitForSocket()
+  await app.settle()
+  await slowProcessor(app.page, 4)
+  const time = await stopwatch(app.page, 'article', FIRST_CARDS)
+  await clickOn(card)
+  return { app, time: await time() }
+}
+
+export default [
+  {
+    name: 'From a tap on the lighting of 1,000 devices to its first cards',
+    unit: 'ms',
+    limit: 500,
+    measure: async (run) => (await openLighting(run)).time,
+  },
+  {
+    name: 'The longest pause while all those lamps are switched on (0: none above 50 ms)',
+    unit: 'ms',
+    limit: 50,
+    async measure(run) {
+      const { app } = await openLighting(run)
+      const allOn = app.within(app.role('group', '全部灯光')).button('全开')
+      await allOn.click({ trial: true })
+      const { x, y } = (await allOn.boundingBox())!
+      const pauses = await watchLongTasks(app.page)
+      await app.page.mouse.click(x + 20, y + 16)
+      await app.page.waitForFunction(
+        () => !document.querySelector('article [role="switch"][aria-checked="false"]'),
+      )
+      await app.settle()
+      return Math.max(0, ...(await pauses()))
+    },
+  },
+] satisfies Figure[]

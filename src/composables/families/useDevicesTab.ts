@@ -1,0 +1,92 @@
+import { computed, reactive, ref } from 'vue'
+import { openOverHome } from '@/composables/home/useHomeMenu'
+import { useLiveDevices } from '@/composables/home/useLiveDevices'
+import { useRooms } from '@/composables/home/useRooms'
+import { useAppEvent } from '@/composables/useAppEvent'
+import { useLiveFrames } from '@/composables/useLiveFrames'
+import { showLoading, toast } from '@/platform/feedback'
+import { openPage, preloadPage } from '@/platform/pageStack'
+import { countOn, FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
+
+interface DevicesTabOptions {
+  refreshEvent: 'refreshData' | 'refreshPadData'
+  familyRoute: string
+  systemRoute: string
+  /** Holds a loading mask until a family's page stands. */
+  masksOpening?: boolean
+}
+
+const FIVE_CONSTANT_HOST = 58
+
+/** The home by family, with live counts of what is on. */
+export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpening }: DevicesTabOptions) {
+  const place = useRooms({
+    floors: 'whereKnown',
+    order: false,
+    allFloors: true,
+    asking: { failureTag: '[房间Error]' },
+  })
+  const { arrived, devices, hear, read } = useLiveDevices()
+  const runningLoads = ref(0)
+  const isLoading = computed(() => runningLoads.value > 0 && !arrived.value)
+
+  async function load() {
+    runningLoads.value++
+    if (await place.load()) await read('[设备列表]')
+    runningLoads.value--
+  }
+
+  useLiveFrames(hear)
+  useAppEvent(refreshEvent, load)
+  useAppEvent('socketConnect', (isLost) => void (isLost || load()))
+  void load()
+  void preloadPage(familyRoute)
+
+  function family(type: FamilyType) {
+    const members = computed(() => membersOf(type, devices.value))
+    const count = computed(() => countOn(members.value))
+
+    function hasMembers() {
+      if (members.value.length === 0) toast('当前类型设备不存在!')
+      return members.value.length > 0
+    }
+
+    async function open() {
+      if (!hasMembers()) return
+      const hideMask = masksOpening ? showLoading('loading...') : undefined
+      const parameters = {
+        type,
+        data: members.value,
+        allData: devices.value,
+        floor: place.hasFloors.value ? place.floors.value : '',
+        room: place.allRooms.value,
+      }
+      await openPage(familyRoute, parameters, { animation: 'slide-in-bottom' })
+      hideMask?.()
+    }
+
+    return reactive({
+      name: FAMILIES[type].name,
+      tally: computed(() => `${count.value}/${members.value.length}`),
+      loading: isLoading,
+      onOpen: open,
+      ...(type !== 'music' && {
+        onTurn: (on: boolean) => hasMembers() && switchFamily(type, members.value, on),
+      }),
+    })
+  }
+
+  const openSystem = () =>
+    openOverHome(systemRoute, {
+      floor: place.floors.value,
+      room: place.allRooms.value,
+      device: devices.value,
+    })
+
+  return {
+    /** What a family's card shows and does. */
+    family,
+    hasSystem: computed(() => devices.value.some((device) => device.category_id === FIVE_CONSTANT_HOST)),
+    openSystem,
+  }
+}

@@ -1,0 +1,64 @@
+import { computed, ref } from 'vue'
+import { useLiveDevices } from '@/composables/home/useLiveDevices'
+import { useAppEvent } from '@/composables/useAppEvent'
+import { useFrameListener } from '@/composables/useLiveFrames'
+import type { Equipment, Floor, Room } from '@/types/records'
+import { openedDevice } from '@/utils/deviceRecord'
+import { FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
+import { sectionsOf, sectionsOn } from '@/utils/families/sections'
+
+export interface FamilyPageParameters {
+  type: FamilyType
+  /** The family's devices. */
+  data: Equipment[]
+  /** Every device of the home, for the pad's settings. */
+  allData: Equipment[]
+  /** The empty text in a home of one floor. */
+  floor: Floor[] | ''
+  room: Room[]
+}
+
+/** One family by floor and room. It starts from its opener's records. */
+export function useFamilyPage(given: Partial<FamilyPageParameters>) {
+  const type = given.type && given.type in FAMILIES ? given.type : 'music'
+  const allFloors = given.floor || []
+  const allRooms = given.room ?? []
+
+  const { arrived, devices: allDevices, hear, read } = useLiveDevices()
+  arrived.value = (given.allData ?? given.data ?? []).map(openedDevice)
+  const members = computed(() => membersOf(type, allDevices.value))
+  // Beside the screen in charge, so that nothing is missed while a device's page lies above.
+  useFrameListener(hear)
+
+  const reload = () => void read('[设备列表]')
+  useAppEvent('socketConnect', (isLost) => isLost || reload())
+
+  const allSections = computed(() => sectionsOf(members.value, allRooms))
+  const floors = computed(() => allFloors.filter((floor) => sectionsOn(floor, allSections.value).length > 0))
+  /** The floor is remembered, not its place: a reload can empty another. */
+  const floorId = ref(floors.value[0]?.floor_id)
+  const floorIndex = computed({
+    get: () =>
+      Math.max(
+        floors.value.findIndex((floor) => floor.floor_id === floorId.value),
+        0,
+      ),
+    set: (index) => (floorId.value = floors.value[index]?.floor_id),
+  })
+  const sections = computed(() =>
+    allFloors.length > 0 ? sectionsOn(floors.value[floorIndex.value], allSections.value) : allSections.value,
+  )
+
+  return {
+    word: FAMILIES[type].word,
+    isMusic: type === 'music',
+    members,
+    allDevices,
+    allRooms,
+    floors,
+    floorIndex,
+    sections,
+    switchAll: (devices: readonly Equipment[], on: boolean) => switchFamily(type, devices, on),
+    reload,
+  }
+}

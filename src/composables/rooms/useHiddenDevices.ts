@@ -1,0 +1,46 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useRooms } from '@/composables/home/useRooms'
+import type { Equipment } from '@/types/records'
+import { ask, askDevices } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { sameValue } from '@/utils/values'
+
+const isShown = (device: Equipment) => !sameValue(device.equipment_show, 0)
+
+async function turn(device: Equipment) {
+  const { equipment_id, ref_num, gateway_id } = device
+  const equipment_show = isShown(device) ? 0 : 1
+  const fields = { equipment_id, ref_num, gateway_id, equipment_show } as const
+  if (await ask(cloudApi.showZhGatewaySubDevice, fields, { tag: '[设置设备隐藏或显示]' }))
+    device.equipment_show = equipment_show
+}
+
+/** Every device that can be hidden, room by room, whether it is shown or not. */
+export function useHiddenDevices() {
+  const failureTag = '[房间Error]'
+  const { rooms, roomIndex, haveArrived, loadRooms, byRoom } = useRooms({
+    floors: 'never',
+    asking: { failureTag },
+  })
+  const devices = shallowRef<Equipment[]>()
+  const isLoading = ref(true)
+
+  async function load() {
+    if (await loadRooms())
+      devices.value = await askDevices(
+        cloudApi.invisibleDevicesGet,
+        {},
+        { tag: '[invisibleDevices]', failureTag },
+      )
+    isLoading.value = false
+  }
+  void load()
+
+  const lists = computed(() => byRoom(devices.value ?? []))
+  const emptyText = computed(() => {
+    if (devices.value) return '这里还没有设备'
+    return haveArrived.value && rooms.value.length === 0 ? '还没有房间' : '未能加载设备'
+  })
+
+  return { rooms, roomIndex, lists, isLoading, emptyText, isShown, turn }
+}

@@ -1,0 +1,90 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { askConfirm } from '@/composables/askConfirm'
+import { useRooms } from '@/composables/home/useRooms'
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import { toast } from '@/platform/feedback'
+import { failureText } from '@/platform/http'
+import type { Room } from '@/types/records'
+import { ask, type AskOptions } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { forgetRoom, NO_FLOOR, saveRoomOrder, sortRooms, type RoomOrder } from '@/utils/displayOrders'
+import { session } from '@/utils/session'
+import { sameValue } from '@/utils/values'
+
+interface RoomManagerOptions {
+  order: RoomOrder
+  floorId: number
+  texts: { emptyName: string; added: string; deleteQuestion: string }
+  /** How long a success is shown, in milliseconds. */
+  doneFor: number
+  withoutUser?: boolean
+  asking?: AskOptions
+}
+
+const CHANGING: AskOptions = { tag: '[房间管理]', unanswered: failureText }
+
+function mayChange() {
+  if (!session.isAdmin) toast('您没有此权限!')
+  return session.isAdmin
+}
+
+/** The rooms of one floor. Everybody may sort them; the administrator adds, renames and deletes them. */
+export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: RoomManagerOptions) {
+  const { allRooms, haveArrived, loadRooms } = useRooms({ floors: 'never', order: false, ...reading })
+  const rooms = computed(() => {
+    const onFloor = allRooms.value.filter((room) => floorId === NO_FLOOR || sameValue(room.floor_id, floorId))
+    return sortRooms(order, onFloor, floorId)
+  })
+
+  const isLoading = ref(true)
+  void loadRooms().then(() => (isLoading.value = false))
+  const emptyText = computed(() => (haveArrived.value ? '还没有房间' : '未能加载房间'))
+
+  const isNaming = ref(false)
+  /** None while a new room is being named. */
+  const renamed = shallowRef<Room>()
+
+  function askName(room?: Room) {
+    if (!mayChange()) return
+    renamed.value = room
+    isNaming.value = true
+  }
+
+  function finish(text: string) {
+    sayDone(text, doneFor)
+    void loadRooms()
+  }
+
+  const saving = useSingleFlight(async (room_name: string) => {
+    // The dialog can still be tapped while it fades.
+    if (!isNaming.value) return
+    if (room_name.trim() === '') return toast(texts.emptyName)
+    const room = renamed.value
+    const isSaved = room
+      ? await ask(cloudApi.editorRoom, { room_name, room_id: room.room_id }, CHANGING)
+      : await ask(cloudApi.addRoom, { room_name }, CHANGING)
+    if (!isSaved) return
+    if (renamed.value === room) isNaming.value = false
+    finish(room ? '修改成功!' : texts.added)
+  })
+
+  async function remove({ room_id, room_name }: Room) {
+    if (!mayChange() || !(await askConfirm(`${texts.deleteQuestion} ${room_name} ?`))) return
+    if (!(await ask(cloudApi.deleteRoom, { room_id }, CHANGING))) return
+    allRooms.value = allRooms.value.filter((room) => room.room_id !== room_id)
+    forgetRoom(order, room_id)
+    finish('删除成功!')
+  }
+
+  return {
+    rooms,
+    isLoading,
+    emptyText,
+    naming: reactive({ isOpen: isNaming, room: renamed, isSaving: saving.isBusy, save: saving.run }),
+    add: () => askName(),
+    rename: (room: Room) => askName(room),
+    remove,
+    reorder: (sorted: Room[]) => saveRoomOrder(order, sorted, floorId),
+  }
+}
