@@ -32,7 +32,7 @@ interface PowerRules extends OptionRules {
 }
 
 export interface ChoiceRules extends OptionRules {
-  /** Leaves out the options with other names. */
+  /** Offers only the options with these names; the current one may still be another. */
   known?: readonly string[]
   emptyIsZero?: boolean
   /** Sends "02" as "2". */
@@ -78,14 +78,15 @@ export function useClimateFunctions(device: MaybeRefOrGetter<Equipment>, rules: 
     const fn = plain(name, tag)
     const dragged = reading.isDragged ? useDraggedValue(device, fn) : undefined
     const value = computed(() => (dragged ?? fn).value || (reading.emptyIsZero ? '0' : ''))
-    const options = computed(() =>
-      fn.options
-        .filter((option) => known?.includes(option.name) ?? true)
-        .map((option) =>
-          reading.wholeValues ? { ...option, value: asWholeNumber(option.value) ?? option.value } : option,
-        ),
+    const every = computed(() =>
+      fn.options.map((option) =>
+        reading.wholeValues ? { ...option, value: asWholeNumber(option.value) ?? option.value } : option,
+      ),
     )
-    const optionOf = (wanted: unknown) => options.value.find((option) => sameValue(option.value, wanted))
+    const options = computed(() => every.value.filter(({ name }) => known?.includes(name) ?? true))
+    // A screen that always marks one of its buttons can't follow the device into an option that has none.
+    const optionOf = (wanted: unknown) =>
+      (reading.elseFirst ? options : every).value.find((option) => sameValue(option.value, wanted))
     const current = computed<ValueRangeEntry | undefined>(
       (last) =>
         optionOf(value.value) ??

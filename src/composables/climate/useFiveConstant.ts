@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useLatest } from '@/composables/useLatest'
 import { useLiveFrames } from '@/composables/useLiveFrames'
@@ -48,7 +48,7 @@ export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refr
     )
     if (list && isCurrent()) subDevices.value = list
   }
-  watch(host, () => loadSubDevices(), { immediate: true })
+  void loadSubDevices()
 
   useLiveFrames((frame) => {
     log('[socket暖通消息]', frame)
@@ -65,7 +65,10 @@ export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refr
   return reactive({
     hosts,
     host,
-    chooseHost: (chosen: Equipment) => void (host.value = chosen),
+    chooseHost(chosen: Equipment) {
+      host.value = chosen
+      void loadSubDevices()
+    },
     power,
     mode: functions.choice('模式', { tag: '[模式控制]', mayAct: isRunning }),
     hotWater: functions.plain('生活热水'),

@@ -6,7 +6,7 @@ interface Mode {
   picture: string
 }
 
-interface AirMode extends Mode {
+export interface AirMode extends Mode {
   /** Chooses the colours of the phone's slider. */
   kind: number
   colour: string

@@ -77,3 +77,16 @@ export const dialRole = (label: string, min: number, position: number, last: num
   'aria-valuemax': min + Math.max(last, 0),
   'aria-valuenow': min + position,
 })
+
+/** The events of a dial that counts in positions. */
+export interface DialEmit {
+  (event: 'changing', position: number): void
+  (event: 'changed', position?: number): void
+  (event: 'cancel'): void
+}
+
+export const reportsTo = (emit: DialEmit) => ({
+  onChanging: (position: number) => emit('changing', position),
+  onChanged: (position?: number) => emit('changed', position),
+  onCancel: () => emit('cancel'),
+})
