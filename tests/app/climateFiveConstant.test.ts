@@ -124,7 +124,7 @@ test.for(['phone', 'pad'] as const)(
   async (size, { start, control }) => {
     const app = await start({ size })
     await app.tap('设备')
-    await app.button(/五恒/).click()
+    await app.button(/^智能五恒/).click()
     await expect(app.text('48℃')).toBeVisible()
     await app.settle()
     control.clearRequests()
