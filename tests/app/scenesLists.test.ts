@@ -148,3 +148,19 @@ test.for(SIZES)(
     await expect(app.role('menuitem')).toHaveCount(size === 'phone' ? 0 : 2)
   },
 )
+
+test.for(SIZES)('%s: the orders made in the managers show in the list', async (size, { start }) => {
+  const app = await openSceneTab(await start({ size }))
+  async function moveSecondUp(...way: string[]) {
+    await app.tapEach('更多', ...way)
+    const second = app.role('listitem').nth(1)
+    await second.focus()
+    for (const key of ['Space', 'ArrowUp', 'Space']) await app.page.keyboard.press(key)
+    await app.back()
+  }
+
+  await moveSecondUp('场景管理')
+  await expect.poll(() => listed(app)).toEqual(['离家', '回家', '客厅全关'])
+  await moveSecondUp('房间管理', ...(size === 'phone' ? ['编辑'] : []))
+  await expect(app.role('tablist', '房间').getByRole('tab').first()).toHaveText('餐厅')
+})

@@ -67,7 +67,7 @@ export function usePadSceneManagers(list: SceneList) {
       list,
       'pad',
       () => open({ pageType: 2, floor_id: list.floorId }),
-      (pageType, deviceData) => open({ pageType, deviceData }),
+      (pageType, deviceData) => open({ pageType, deviceData, room_id: list.room?.room_id }),
     ),
   )
 }
