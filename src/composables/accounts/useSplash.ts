@@ -24,5 +24,5 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
     isShown.value = false
   }
 
-  return { isShown, end }
+  return { isShown, leadsHome, end }
 }
