@@ -12,8 +12,7 @@ const SERVICES = [
 const WIFI_SERVICE = SERVICES[1].uuid
 const WIFI_CHARACTERISTIC = '0000FFF1-0000-1000-8000-00805F9B34FB'
 
-/** What the radios find; tests change it. */
-export const radiosOf = defineStore((_: State) => ({
+const usualRadios = () => ({
   networkType: 'wifi',
   /** The network that the phone is on; empty when it can't be read. */
   ssid: HOME_WIFI.ssid,
@@ -26,7 +25,10 @@ export const radiosOf = defineStore((_: State) => ({
   failing: {} as Record<string, string>,
   /** The names of all calls so far. */
   calls: [] as string[],
-}))
+})
+
+/** What the radios find; tests change it. */
+export const radiosOf = defineStore<State, ReturnType<typeof usualRadios>>(usualRadios)
 
 const Call = v.object({ id: v.number(), call: v.string(), fields: v.record(v.string(), v.unknown()) })
 const HandoverRecord = v.strictObject({ ssid: v.string(), wifiPD: v.string(), userHome: v.string() })

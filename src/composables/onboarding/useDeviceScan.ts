@@ -1,0 +1,51 @@
+import { onScopeDispose, shallowRef } from 'vue'
+import { useFrameListener, useLiveFrames, writeFramesInto } from '@/composables/useLiveFrames'
+import { useTimers } from '@/composables/useTimers'
+import type { SocketMessage } from '@/types/frames'
+import type { Equipment } from '@/types/records'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { isEmptyDevice, readDevice } from '@/utils/deviceRecord'
+import { session } from '@/utils/session'
+
+const SCAN_PERIOD = 40_000
+
+export interface DeviceScanOptions {
+  /** Leaves the screen below in charge of the frames. */
+  listensBeside?: boolean
+  /** The toast of an unanswered scan command blocks taps. */
+  timeOutMasks?: boolean
+}
+
+/** Lets the home's gateways accept devices for as long as the screen lives, and lists those that join. */
+export function useDeviceScan({ listensBeside, timeOutMasks = false }: DeviceScanOptions = {}) {
+  const deviceList = shallowRef<Equipment[]>([])
+  const writeValues = writeFramesInto(deviceList)
+
+  function hear(frame: SocketMessage) {
+    if (frame.action !== 'add_equipment' && frame.action !== 'add_panel') return writeValues(frame)
+    const device = readDevice(frame.payload.display)
+    const isListed = deviceList.value.some(({ equipment_id }) => equipment_id === device.equipment_id)
+    if (!isListed && !isEmptyDevice(device)) deviceList.value = [...deviceList.value, device]
+  }
+
+  function remove(...devices: Equipment[]) {
+    const ids = devices.map(({ equipment_id }) => equipment_id)
+    deviceList.value = deviceList.value.filter(({ equipment_id }) => !ids.includes(equipment_id))
+  }
+
+  const scan = () =>
+    ask(
+      cloudApi.addNewDevice,
+      {},
+      { tag: '[添加设备]', toast: { mask: false }, unansweredToast: { mask: timeOutMasks } },
+    )
+
+  if (listensBeside) useFrameListener(hear)
+  else useLiveFrames(hear)
+  void scan()
+  useTimers().every(SCAN_PERIOD, scan)
+  onScopeDispose(() => session.isLogin && ask(cloudApi.stopAddNewDevice, {}, { tag: '[停止添加设备]' }))
+
+  return { deviceList, remove }
+}
