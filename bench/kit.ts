@@ -89,7 +89,7 @@ export async function stopwatch(page: Page, selector: string, count: number) {
 }
 
 /** A bare click: a locator's own would run its checks inside the time that is measured. */
-export async function clickOn(target: Locator) {
+export async function clickOn(target: Locator, delay = 0) {
   const { x, y, width, height } = (await target.boundingBox())!
-  await target.page().mouse.click(x + width / 2, y + height / 2)
+  await target.page().mouse.click(x + width / 2, y + height / 2, { delay })
 }

@@ -14,6 +14,8 @@ const SLOWER = 4
 const CARDS_IN_A_ROOM = 25
 /** How long a person looks at the splash before tapping it away. */
 const SKIPS_AFTER = 1000
+/** A finger rests a moment before it lifts, which is when the tap counts. */
+const FINGER_DOWN = 100
 const BURST = 1000
 const PICTURE_MS = 1000 / 60
 const LAMP = 'article [role="switch"]'
@@ -117,7 +119,7 @@ export default [
       const app = await largeHome(run)
       const off = `${LAMP}[aria-checked="false"]`
       const time = await stopwatch(app.page, off, (await app.page.locator(off).count()) + 1)
-      await clickOn(app.css(LAMP).first())
+      await clickOn(app.css(LAMP).first(), FINGER_DOWN)
       return time()
     },
   },
