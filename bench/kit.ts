@@ -93,3 +93,6 @@ export async function clickOn(target: Locator, delay = 0) {
   const { x, y, width, height } = (await target.boundingBox())!
   await target.page().mouse.click(x + width / 2, y + height / 2, { delay })
 }
+
+/** With an inspector attached, as here, each log line also has its stack described and sent away. */
+export const muteLog = () => void (console.log = () => {})

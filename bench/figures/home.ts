@@ -2,6 +2,7 @@ import type { Control } from '../../simulator/core/control'
 import { optionNamed } from '../../src/utils/deviceFunctions'
 import {
   clickOn,
+  muteLog,
   slowProcessor,
   stopwatch,
   watchLongTasks,
@@ -19,9 +20,6 @@ const FINGER_DOWN = 100
 const BURST = 1000
 const PICTURE_MS = 1000 / 60
 const LAMP = 'article [role="switch"]'
-
-/** With an inspector attached, as here, each log line also has its stack described and sent away. */
-const muteLog = () => void (console.log = () => {})
 
 async function skipSplash({ prepare }: Run) {
   const app = await prepare({ state: 'large', motion: true })

@@ -1,4 +1,4 @@
-import { clickOn, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
+import { clickOn, muteLog, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
 
 const FIRST_CARDS = 4
 
@@ -10,6 +10,7 @@ async function openLighting({ start, simulator }: Run) {
   await card.waitFor()
   await simulator.control.waitForSocket()
   await app.settle()
+  await app.page.evaluate(muteLog)
   await slowProcessor(app.page, 4)
   const time = await stopwatch(app.page, 'article', FIRST_CARDS)
   await clickOn(card)
@@ -37,7 +38,8 @@ export default [
       await app.page.waitForFunction(
         () => !document.querySelector('article [role="switch"][aria-checked="false"]'),
       )
-      await app.settle()
+      // The lamps of the rooms out of sight are written last.
+      await app.page.waitForTimeout(2000)
       return Math.max(0, ...(await pauses()))
     },
   },

@@ -97,9 +97,10 @@ export function cardState(device: Equipment) {
 
 /** The one way a value gets into a record: the device has reported it or accepted it. */
 export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
-  const before = cardState(toRaw(device)).status
-  lastSwitched.set(toRaw(fn), switchState(fn))
+  const [bare, bareFn] = [toRaw(device), toRaw(fn)]
+  const before = cardState(bare).status
+  lastSwitched.set(bareFn, switchState(bareFn))
   fn.value = value
-  const told = fn.is_set === CONTROL ? stateToldBy(device, fn) : undefined
-  lastKnown.set(toRaw(device), told ?? before)
+  const told = bareFn.is_set === CONTROL ? stateToldBy(bare, bareFn) : undefined
+  lastKnown.set(bare, told ?? before)
 }

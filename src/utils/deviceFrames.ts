@@ -19,14 +19,20 @@ export interface FrameOptions {
 
 /** Finds the devices that a frame names without walking the home. Make it anew when the list changes. */
 export function deviceIndex(devices: readonly Equipment[]) {
-  const indexBy = (keysOf: (device: Equipment) => unknown[]) => {
+  type KeysOf = (device: Equipment) => unknown[]
+  const build = (keysOf: KeysOf) => {
     const index = new Map<string, Set<Equipment>>()
     for (const device of devices) {
       for (const key of keysOf(toRaw(device)).map(asText)) {
         if (key !== '') index.set(key, (index.get(key) ?? new Set<Equipment>()).add(device))
       }
     }
-    return (key: unknown) => [...(index.get(asText(key)) ?? [])]
+    return index
+  }
+  // Each is built by the first frame that needs it: most homes never need all three.
+  const indexBy = (keysOf: KeysOf) => {
+    let index: ReturnType<typeof build> | undefined
+    return (key: unknown) => [...((index ??= build(keysOf)).get(asText(key)) ?? [])]
   }
   return {
     byId: indexBy((device) => [device.equipment_id]),

@@ -46,9 +46,20 @@ export const optionsOf = (fn: Ranged) => rangeOf(fn).filter((entry) => !NO_OPTIO
 
 export const optionNamed = (fn: Ranged, name: string) => rangeOf(fn).find((entry) => entry.name === name)
 
+/** A home has few different ranges, and one frame may ask about them for hundreds of devices. */
+const optionsByText = new Map<string, ValueRangeEntry[]>()
+
+function knownOptions(fn: Ranged) {
+  const text = fn?.value_range
+  if (typeof text !== 'string') return optionsOf(fn)
+  const options = optionsByText.get(text) ?? optionsOf(fn).map((entry) => Object.freeze(entry))
+  optionsByText.set(text, options)
+  return options
+}
+
 /** The option that the function's value, or the given one, stands for. */
 export function currentOption(fn: Ranged, value = fn?.value) {
-  return optionsOf(fn).find((entry) => sameValue(entry.value, value))
+  return knownOptions(fn).find((entry) => sameValue(entry.value, value))
 }
 
 export const optionLabel = (entry: ValueRangeEntry | undefined) =>

@@ -5,7 +5,7 @@ import { useRooms } from '@/composables/home/useRooms'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { showLoading, toast } from '@/platform/feedback'
-import { openPage, preloadPage } from '@/platform/pageStack'
+import { openPage, preloadPage, usePage } from '@/platform/pageStack'
 import { countOn, FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
 
 interface DevicesTabOptions {
@@ -27,6 +27,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
     asking: { failureTag: '[房间Error]' },
   })
   const { arrived, devices, hear, read } = useLiveDevices()
+  const { isFront } = usePage()
   const runningLoads = ref(0)
   const isLoading = computed(() => runningLoads.value > 0 && !arrived.value)
 
@@ -44,7 +45,8 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
 
   function family(type: FamilyType) {
     const members = computed(() => membersOf(type, devices.value))
-    const count = computed(() => countOn(members.value))
+    // Nobody sees the count of a covered tab, so it rests.
+    const count = computed<number>((last = 0) => (isFront.value ? countOn(members.value) : last))
 
     function hasMembers() {
       if (members.value.length === 0) toast('当前类型设备不存在!')

@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
 import { useLiveDevices } from '@/composables/home/useLiveDevices'
 import { useAppEvent } from '@/composables/useAppEvent'
-import { useFrameListener } from '@/composables/useLiveFrames'
+import { useFrameListener, useLiveFrames } from '@/composables/useLiveFrames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { openedDevice } from '@/utils/deviceRecord'
 import { FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
 import { sectionsOf, sectionsOn } from '@/utils/families/sections'
+import { usePacedFrames } from './usePacedFrames'
 
 export interface FamilyPageParameters {
   type: FamilyType
@@ -28,7 +29,9 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   arrived.value = (given.allData ?? given.data ?? []).map(openedDevice)
   const members = computed(() => membersOf(type, allDevices.value))
   // Beside the screen in charge, so that nothing is missed while a device's page lies above.
-  useFrameListener(hear)
+  useFrameListener(usePacedFrames(hear))
+  // The tab below holds the same records and would write every frame a second time.
+  useLiveFrames(() => undefined)
 
   const reload = () => void read('[设备列表]')
   useAppEvent('socketConnect', (isLost) => isLost || reload())

@@ -18,9 +18,10 @@ async function turn(device: Equipment) {
 /** Every device that can be hidden, room by room, whether it is shown or not. */
 export function useHiddenDevices() {
   const failureTag = '[房间Error]'
+  const loading = 'loading...'
   const { rooms, roomIndex, haveArrived, loadRooms, byRoom } = useRooms({
     floors: 'never',
-    asking: { failureTag },
+    asking: { failureTag, loading },
   })
   const devices = shallowRef<Equipment[]>()
   const isLoading = ref(true)
@@ -30,7 +31,7 @@ export function useHiddenDevices() {
       devices.value = await askDevices(
         cloudApi.invisibleDevicesGet,
         {},
-        { tag: '[invisibleDevices]', failureTag },
+        { tag: '[invisibleDevices]', failureTag, loading },
       )
     isLoading.value = false
   }

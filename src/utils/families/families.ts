@@ -1,4 +1,5 @@
 // The families into which the devices tab sorts a home, and the one command that switches many devices.
+import { toRaw } from 'vue'
 import type { Equipment } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cardState } from '@/utils/cardState'
@@ -21,14 +22,17 @@ const TYPES_WITHOUT_FAMILY = 5
 
 const powerOf = (device: Equipment) => findFunction(device, '开关', CONTROL)
 
-export const membersOf = (type: FamilyType, devices: readonly Equipment[]) =>
-  devices.filter(
-    (device) => FAMILIES[type].holds(device.category_id) && !sameValue(device.types, TYPES_WITHOUT_FAMILY),
-  )
+/** Read from the bare records: a device's kind never changes, and watching a thousand of them takes time. */
+export function membersOf(type: FamilyType, devices: readonly Equipment[]) {
+  return devices.filter((device) => {
+    const { category_id, types } = toRaw(device)
+    return FAMILIES[type].holds(category_id) && !sameValue(types, TYPES_WITHOUT_FAMILY)
+  })
+}
 
 /** A player has no switch on its card, and is on while it plays. */
 const isOn = (device: Equipment) =>
-  FAMILIES.music.holds(device.category_id)
+  FAMILIES.music.holds(toRaw(device).category_id)
     ? ['播放', '开'].includes(currentOption(powerOf(device))?.name ?? '')
     : cardState(device).status
 
@@ -38,7 +42,7 @@ export const countOn = (devices: readonly Equipment[]) => devices.filter(isOn).l
 export async function switchFamily(type: FamilyType, devices: readonly Equipment[], on: boolean) {
   const [first] = devices
   if (!first) return
-  const equipment_list = devices.flatMap((device) => {
+  const equipment_list = devices.map(toRaw).flatMap((device) => {
     const power = powerOf(device)
     return power ? [{ ref_num: device.ref_num, num: power.num }] : []
   })
