@@ -1,6 +1,6 @@
 import type { EquipmentAct } from '../../src/types/records'
 import { rangeOf } from './devices'
-import type { Device } from './state'
+import type { Device, Home } from './state'
 
 const ALARMING = /^(报警|告警|有人|跌倒|触发|打开|开)/
 
@@ -13,8 +13,8 @@ export function alarmingValue(device: Device, given?: EquipmentAct) {
 }
 
 /** What an alarm's frame and its notification carry. */
-export function alarmPayload(device: Device, fn: EquipmentAct) {
-  const { equipment_id, equipment_name, room_name, category_id } = device
+export function alarmPayload({ home_name }: Home, device: Device, fn: EquipmentAct) {
+  const { equipment_id, equipment_name, room_name, category_id, category_name } = device
   const { act_name, show_name, value } = fn
   const value_range = JSON.stringify(rangeOf(fn))
   return {
@@ -24,7 +24,9 @@ export function alarmPayload(device: Device, fn: EquipmentAct) {
       equipment_id,
       equipment_name,
       room_name,
+      home_name,
       category_id,
+      category_name,
       act_name,
       show_name,
       value,

@@ -92,7 +92,7 @@ export function createControl(site: Site) {
       const { home, device } = find(name)
       const { fn, value } = alarmingValue(device, options.fn ? functionNamed(device, options.fn) : undefined)
       report(world, home, device, fn, options.value ?? value)
-      const payload = alarmPayload(device, fn)
+      const payload = alarmPayload(home, device, fn)
       if (options.tapped) notify({ action: 'push_alarmInfo', ...payload }, 'click')
       else world.push(home, 'push_alarmInfo', {}, payload)
       return payload

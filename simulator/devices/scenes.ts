@@ -83,12 +83,12 @@ const wifi: Row[] = [
   [
     '进门亮灯',
     '玄关',
-    { types: AUTOMATION, when: [['入户门磁', '开关', '开']], actions: [['玄关灯', '开关', '开']] },
+    { types: AUTOMATION, when: [['入户门磁', '报警开关', '开']], actions: [['玄关灯', '开关', '开']] },
   ],
   [
     '漏水关阀',
     '厨房',
-    { types: AUTOMATION, when: [['厨房水浸', '开关', '开']], actions: [['总水阀', '开关', '关']] },
+    { types: AUTOMATION, when: [['厨房水浸', '报警开关', '开']], actions: [['总水阀', '开关', '关']] },
   ],
   [
     '清晨开帘',

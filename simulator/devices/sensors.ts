@@ -1,9 +1,49 @@
-import { choice, defineFamily, device, level, power, raw, setting, toggle } from '../kit'
+import {
+  choice,
+  defineFamily,
+  device,
+  functionNamed,
+  level,
+  power,
+  raw,
+  seedHistory,
+  setting,
+  toggle,
+} from '../kit'
 
 const battery = (percent: number) => level('电量', 0, 100, percent)
 const alarmPush = () => toggle('告警推送', true)
 
-const security = (percent: number) => [power(), battery(percent), toggle('防拆报警'), alarmPush()]
+const security = (percent: number, state = toggle('报警开关')) => [
+  state,
+  battery(percent),
+  toggle('防拆报警'),
+  alarmPush(),
+]
+
+const alarmWindow = raw('告警通知', '', {
+  value_range: JSON.stringify([
+    { name: 'time', show_name: '时间段', value: '[480,1200]' },
+    { name: 'weekly', show_name: '星期', value: '[1,2,3,4,5]' },
+    { name: 'switch', show_name: '开关', value: '1' },
+    { name: 'date', show_name: '日期', value: '2024-05-06' },
+  ]),
+})
+
+/** Who has a past, and of how many rows. It swings between 0 and 1 and ends at the present value. */
+const HISTORIES: [device: string, fn: string, rows: number][] = [
+  ['玄关人体感应', '报警开关', 120],
+  ['厨房烟感', '报警开关', 2],
+  ['厨房水浸', '报警开关', 4],
+  ['入户门磁', '报警开关', 64],
+  ['总水阀', '开关', 5],
+  ['阳台幕帘', '报警开关', 120],
+  ['阳台幕帘', '防拆报警', 60],
+  ['书房存在雷达', '人体存在状态', 130],
+  ['卫生间跌倒雷达', '人体存在状态', 110],
+  ['卫生间跌倒雷达', '跌倒告警', 6],
+  ['公寓人体感应', '报警开关', 70],
+]
 
 export default defineFamily({
   wifi: [
@@ -14,8 +54,8 @@ export default defineFamily({
     device('厨房水浸', '厨房', 13, security(64)),
     device('总水阀', '厨房', 14, [power(true), alarmPush()]),
     device('入户门磁', '玄关', 16, security(18)),
-    device('声光报警器', '玄关', 17, security(100)),
-    device('阳台幕帘', '阳台', 52, security(80)),
+    device('声光报警器', '玄关', 17, security(100, power())),
+    device('阳台幕帘', '阳台', 52, security(80, toggle('报警开关', false, { show_name: '红外报警' }))),
     device('全屋安防', '玄关', 64, [choice('告警推送', { 布防: 1, 撤防: 0 }, '撤防')]),
     device('客厅温湿度', '客厅', 15, [raw('室温', '23.6'), raw('湿度', '52.4'), battery(90)]),
     device('空气盒子', '客厅', 18, [
@@ -52,14 +92,15 @@ export default defineFamily({
       alarmPush(),
       ...[
         level('跌倒时间', 5, 180, 30),
-        level('驻留时间', 60, 3600, 300),
+        level('驻留时间', 1, 60, 10),
         level('安装高度', 200, 300, 240),
-        level('灵敏度', 0, 3, 2),
+        choice('灵敏度', { 1: 1, 2: 2, 3: 3, 4: 4, 5: 5 }, '3'),
+        alarmWindow,
       ].map(setting),
     ]),
   ],
   knx: [
-    device('公寓人体感应', '客厅', 9, [power(), alarmPush()]),
+    device('公寓人体感应', '客厅', 9, [toggle('报警开关'), alarmPush()]),
     device(
       '公寓空气盒子',
       '客厅',
@@ -74,6 +115,14 @@ export default defineFamily({
         AQI: '28',
         'AQI level': '1',
       }).map(([name, value]) => raw(name, value)),
+      { vendor: 'Knx_Air_Monitor_Indoor' },
     ),
   ],
+  setUp(home) {
+    for (const [name, fnName, rows] of HISTORIES) {
+      const sensor = home.devices.find(({ equipment_name }) => equipment_name === name)
+      const fn = sensor && functionNamed(sensor, fnName)
+      if (fn) seedHistory(fn, rows, fn.value === '1' ? [1, 0] : [0, 1])
+    }
+  },
 })

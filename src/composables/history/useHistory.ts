@@ -11,9 +11,9 @@ import {
 import { useLatest } from '@/composables/useLatest'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
-import { showLoading } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { ask } from '@/utils/ask'
+import { ask, NO_REPLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { historyDays } from '@/utils/history/historyDays'
@@ -74,7 +74,10 @@ export function useHistory(
     settle('loading')
     if (page === 1 && options.loading !== undefined) hideMask = showLoading(options.loading)
     // The page stays wanted: a frame that comes late is still welcome.
-    timers.after(FRAME_PATIENCE, () => settle('failed'))
+    timers.after(FRAME_PATIENCE, () => {
+      settle('failed')
+      if (options.loading !== undefined) toast(NO_REPLY)
+    })
 
     const fields = {
       ref_num: toValue(device).ref_num,
@@ -102,6 +105,8 @@ export function useHistory(
 
   useFrameListener((frame) => {
     if (frame.action !== 'push_history' || state.value === 'unasked') return
+    // Any history shows that the server answers; the list itself goes on saying that it loads.
+    hideMask?.()
     if (!isFrameOf(frame, toValue(device)) || !sameValue(frame.topic.num, toValue(fn)?.num)) return
     const payload = options.unpaged ? { historyList: frame.payload.historyList } : frame.payload
     const isWhole = (payload.page ?? undefined) === undefined

@@ -1,0 +1,15 @@
+import { shallowRef } from 'vue'
+import { useAppEvent } from '@/composables/useAppEvent'
+import { onBackPress, pageParameters, usePage } from '@/platform/pageStack'
+
+/** The newest alarm. Only its cross closes it: a stray press of "back" must not. */
+export function useAlarmPage() {
+  const page = usePage()
+  const alarmInfo = shallowRef(pageParameters<{ info: unknown }>().info)
+  useAppEvent('alarmInfo', (alarm) => (alarmInfo.value = alarm))
+  onBackPress(() => true)
+
+  // The last page can't be closed, so with none beneath it the app starts anew.
+  const close = () => (page.isFirst.value ? void page.replace('/pages/login/login') : page.close())
+  return { alarmInfo, close }
+}

@@ -1,0 +1,39 @@
+import { computed, reactive, ref, type MaybeRefOrGetter } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import { useDeviceReports } from '@/composables/useLiveFrames'
+import { useTimers } from '@/composables/useTimers'
+import type { Equipment, EquipmentAct } from '@/types/records'
+
+const REPORT_PATIENCE = 10_000
+
+interface SwitchedFunction {
+  fn: () => EquipmentAct | undefined
+  isOn: () => boolean
+  /** Says whether the command was accepted. */
+  send: (on: boolean) => Promise<boolean>
+}
+
+/**
+ * A switch that moves at once. It shows the device's own state again when its command fails, when the device
+ * reports, and when an accepted command has brought no report for a while.
+ */
+export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, send }: SwitchedFunction) {
+  const wish = ref<boolean>()
+  const timers = useTimers()
+  const begin = useLatest()
+  const forget = () => (wish.value = undefined)
+  const shownOn = computed(() => wish.value ?? isOn())
+
+  async function toggle() {
+    const isCurrent = begin()
+    timers.cancelAll()
+    wish.value = !shownOn.value
+    const isAccepted = await send(wish.value)
+    if (!isCurrent()) return
+    if (isAccepted) timers.after(REPORT_PATIENCE, forget)
+    else forget()
+  }
+
+  useDeviceReports(device, (reported) => reported === fn() && forget())
+  return reactive({ isOn: shownOn, toggle })
+}
