@@ -6,7 +6,7 @@ import { useAppEvent } from '@/composables/useAppEvent'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
-import { countOn, FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
+import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 
 interface DevicesTabOptions {
   refreshEvent: 'refreshData' | 'refreshPadData'
@@ -44,7 +44,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
   void preloadPage(familyRoute)
 
   function family(type: FamilyType) {
-    const members = computed(() => membersOf(type, devices.value))
+    const members = computed(() => devices.value.filter((device) => isMember(type, device)))
     // Nobody sees the count of a covered tab, so it rests.
     const count = computed<number>((last = 0) => (isFront.value ? countOn(members.value) : last))
 

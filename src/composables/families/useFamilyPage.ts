@@ -1,10 +1,10 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useLiveDevices } from '@/composables/home/useLiveDevices'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useFrameListener, useLiveFrames } from '@/composables/useLiveFrames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { openedDevice } from '@/utils/deviceRecord'
-import { FAMILIES, membersOf, switchFamily, type FamilyType } from '@/utils/families/families'
+import { FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 import { sectionsOf, sectionsOn } from '@/utils/families/sections'
 import { usePacedFrames } from './usePacedFrames'
 
@@ -25,16 +25,23 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   const allFloors = given.floor || []
   const allRooms = given.room ?? []
 
-  const { arrived, devices: allDevices, hear, read } = useLiveDevices()
-  arrived.value = (given.allData ?? given.data ?? []).map(openedDevice)
-  const members = computed(() => membersOf(type, allDevices.value))
+  const {
+    arrived,
+    devices: members,
+    hear,
+    read,
+  } = useLiveDevices({ keeps: (device) => isMember(type, device) })
+  arrived.value = (given.data ?? []).map(openedDevice)
+  const allDevices = shallowRef(given.allData ?? [])
   // Beside the screen in charge, so that nothing is missed while a device's page lies above.
   useFrameListener(usePacedFrames(hear))
   // The tab below holds the same records and would write every frame a second time.
   useLiveFrames(() => undefined)
 
-  const reload = () => void read('[设备列表]')
-  useAppEvent('socketConnect', (isLost) => isLost || reload())
+  async function reload() {
+    allDevices.value = (await read('[设备列表]')) ?? allDevices.value
+  }
+  useAppEvent('socketConnect', (isLost) => void (isLost || reload()))
 
   const allSections = computed(() => sectionsOf(members.value, allRooms))
   const floors = computed(() => allFloors.filter((floor) => sectionsOn(floor, allSections.value).length > 0))

@@ -22,12 +22,10 @@ const TYPES_WITHOUT_FAMILY = 5
 
 const powerOf = (device: Equipment) => findFunction(device, '开关', CONTROL)
 
-/** Read from the bare records: a device's kind never changes, and watching a thousand of them takes time. */
-export function membersOf(type: FamilyType, devices: readonly Equipment[]) {
-  return devices.filter((device) => {
-    const { category_id, types } = toRaw(device)
-    return FAMILIES[type].holds(category_id) && !sameValue(types, TYPES_WITHOUT_FAMILY)
-  })
+/** Read from the bare record: a device's kind never changes, and watching a thousand of them takes time. */
+export function isMember(type: FamilyType, device: Equipment) {
+  const { category_id, types } = toRaw(device)
+  return FAMILIES[type].holds(category_id) && !sameValue(types, TYPES_WITHOUT_FAMILY)
 }
 
 /** A player has no switch on its card, and is on while it plays. */
