@@ -1,7 +1,7 @@
 // What the browser tests need from inside the app. Only builds of the mode "test" hold this file.
-import { h, type Component } from 'vue'
+import { h } from 'vue'
 import { pages } from '@/pages'
-import { openPage, pageParameters, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
+import { openPage, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import { readDevice } from '@/utils/deviceRecord'
@@ -17,23 +17,7 @@ const blankPage: PageRoute = {
   load: async () => ({ default: () => h('div') }),
 }
 
-/** An infrared controller's own screen, without the panel detail around it. */
-const controllerPage: PageRoute = {
-  path: 'infraredController',
-  window: { background: 'var(--surface)' },
-  async load() {
-    const { default: screen } = system.isPad
-      ? await import('@/components/shared/infrared/PadInfraredSection.vue')
-      : await import('@/components/Phone-InfraredPage/Phone-InfraredPage.vue')
-    const setup = () => {
-      const deviceData = readDevice(pageParameters<{ device: unknown }>().device)
-      return () => h(screen as Component, { deviceData })
-    }
-    return { default: { setup } }
-  },
-}
-
-const testPages = [blankPage, controllerPage, ...pages]
+const testPages = [blankPage, ...pages]
 
 function openDevice(sent: unknown) {
   const device = readDevice(sent)

@@ -74,7 +74,7 @@ export function addDevice(world: World, home: Home, plan: DevicePlan) {
     status: 1,
     equipment_show: 1,
     equipment_groups: members.map((name) => deviceNamed(home, name).equipment_id),
-    upgrade: 0,
+    upgrade: 100,
     equipment_act: functions.map((fn, at) => {
       const equipment_act_id = world.nextId()
       return {

@@ -16,9 +16,16 @@ const STEP = 10
 const STEP_TIME = 400
 
 /** A device at rest reports 100. With `isHeld`, an upgrade starts and then waits for a test's own frames. */
-export const upgradeOf = defineStore<Device, { percent: number; isHeld?: boolean; stop?(): void }>(() => ({
-  percent: 100,
-}))
+export const upgradeOf = defineStore<Device, { percent: number; isHeld?: boolean; stop?(): void }>(
+  (device) => ({
+    get percent() {
+      return device.upgrade
+    },
+    set percent(percent) {
+      device.upgrade = percent
+    },
+  }),
+)
 
 export default defineOperations({
   getDeviceVersion: ({ equipment_id }, call) => ({ list: firmwareOf(call.device(equipment_id)) }),

@@ -58,5 +58,14 @@ const screensOf = (categoryId: number) => CONTROL_SCREENS[deviceTypeCatalog.devi
 export const phoneControlScreen = (categoryId: number) =>
   embeddedScreen(screensOf(categoryId)?.[0] ?? 'Phone-PlainDevice')
 
+const PANEL_SCREENS: Record<number, string> = {
+  25: 'Phone-knobPanelPage',
+  44: 'Phone-RipplePanelPage',
+  45: 'Phone-InfraredPage',
+}
+
+export const phonePanelScreen = (categoryId: number) =>
+  embeddedScreen(PANEL_SCREENS[deviceTypeCatalog.deviceType(categoryId) ?? -1] ?? 'Phone-PanelDetailPage')
+
 export const padControlScreen = (categoryId: number) =>
   embeddedScreen(screensOf(categoryId)?.[1] ?? 'Pad-PlainDevice')

@@ -7,13 +7,13 @@ import { useAppEvent } from './useAppEvent'
 import { useLatest } from './useLatest'
 
 /** A device as the server has it, read again whenever its page is shown and after frames may have been missed. */
-export function useDeviceDetail(equipment_id: number) {
+export function useDeviceDetail(equipment_id: number, tag = '[设备详情]') {
   const device = shallowRef(emptyDevice())
   const begin = useLatest()
 
   async function reload() {
     const isCurrent = begin()
-    const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag: '[设备详情]' })
+    const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag })
     if (fetched && isCurrent()) device.value = fetched
   }
 

@@ -3,13 +3,13 @@ import type { Control } from '../../simulator/core/control'
 import type { Target } from '../../simulator/core/traffic'
 import { HUB } from '../../simulator/devices/infrared'
 import type { App } from '../kit'
-
-type Start = (options: { size: 'phone' | 'pad'; route: string; parameters: object }) => Promise<App>
+import type { Start } from '../kit/stage'
+import { openPanel } from './panelsKit'
 
 /** Opens the brands of a type. No remote is pointed at the controller but by `point`. */
 export async function openWizard(start: Start, control: Control, size: 'phone' | 'pad', type: string) {
   controllerOf(control.device(HUB)).isAttended = false
-  const app = await start({ size, route: '/infraredController', parameters: { device: control.record(HUB) } })
+  const app = await openPanel(start, control, size, HUB)
   await app.button(size === 'phone' ? '添加' : '添加遥控器').click()
   await app.within(app.role('dialog', '添加遥控器')).button(type).click()
   await app.button('搜索').waitFor()

@@ -9,15 +9,16 @@ import { asNumber, sameValue } from '@/utils/values'
 
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'
 
-/** Lets the user make a panel's key a plain switch or a scene switch; true when that was stored. */
-export async function changeKeyType(panel: Equipment, key: EquipmentAct) {
+/** Lets the user make a panel's key a plain switch or a scene switch; true when that was stored. `silently` neither warns nor tells. */
+export async function changeKeyType(panel: Equipment, key: EquipmentAct, { silently = false } = {}) {
   const index = await showActionSheet(KEY_TYPES.map(({ label }) => label))
   const now_type = KEY_TYPES[index ?? -1]?.value
   if (now_type === undefined) return false
-  if (now_type === SCENE_KEY && asNumber(key.subid) && !(await askConfirm(LOSES_DEVICE))) return false
+  const warns = !silently && now_type === SCENE_KEY && asNumber(key.subid)
+  if (warns && !(await askConfirm(LOSES_DEVICE))) return false
   const fields = { equipment_id: panel.equipment_id, num: key.num, now_type }
   if (!(await ask(cloudApi.functionalTypeConversion, fields))) return false
   for (const fn of panel.equipment_act) if (sameValue(fn.num, key.num)) fn.now_type = now_type
-  sayDone('设置成功!', 2000)
+  if (!silently) sayDone('设置成功!', 2000)
   return true
 }

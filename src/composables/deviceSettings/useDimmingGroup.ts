@@ -22,11 +22,17 @@ export async function askDimmingMembers(panel: Equipment, key: Key) {
   return listed?.filter((device) => device.equipment_id !== panel.equipment_id)
 }
 
+interface DimmingOptions {
+  toastTime: number
+  /** The members are sent in the order of the room tabs, not of the home's list. */
+  roomByRoom?: boolean
+}
+
 /** The editor of one key's dimming group. `open` starts it from the group as it is stored. */
 export function useDimmingGroup(
   panel: MaybeRefOrGetter<Equipment>,
   key: MaybeRefOrGetter<Key | undefined>,
-  { toastTime }: { toastTime: number },
+  { toastTime, roomByRoom }: DimmingOptions,
 ) {
   const candidates = shallowRef<Equipment[]>([])
   const choice = useMemberChoice(
@@ -74,7 +80,10 @@ export function useDimmingGroup(
   function send(edited: Key) {
     const subid = groupIdOf(edited)
     const { equipment_id } = toValue(panel)
-    const fields = { num: edited.num, equipment_id, equipment_groups: idsOf(choice.chosen).join(',') }
+    const members = roomByRoom
+      ? roomsHolding(candidates.value).flatMap((room) => room.devices.filter(choice.isChosen))
+      : choice.chosen
+    const fields = { num: edited.num, equipment_id, equipment_groups: idsOf(members).join(',') }
     return subid === 0
       ? ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
       : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })

@@ -1,0 +1,35 @@
+import { showModal, toast } from '@/platform/feedback'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { ask, NO_REPLY, type AskOptions } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { readKeyList, rippleKindOf, roomsKeyOf, type KeyList } from '@/utils/panels/rippleKeys'
+import { asNumber } from '@/utils/values'
+
+export interface StoredKey extends KeyList {
+  equipment_act_id: number
+}
+
+/** The record's copy of the rooms key decides what the other two keys offer. */
+export function noteRooms(panel: Equipment, ids: readonly number[]) {
+  const key = roomsKeyOf(panel)
+  if (key) key.value_range = JSON.stringify(ids)
+}
+
+/** What the cloud holds on a key; nothing when it can't be read. */
+export async function askRippleKey(panel: Equipment, key: EquipmentAct, options?: AskOptions) {
+  const fields = { equipment_id: panel.equipment_id, num: key.num }
+  const content = await ask(cloudApi.getValueRangeDetail, fields, { tag: '[value_range]', ...options })
+  const equipment_act_id = asNumber(content?.equipment_act_id)
+  if (!equipment_act_id) return undefined
+  const list = readKeyList(content?.value_range)
+  if (!list) return void toast(NO_REPLY, { mask: true })
+  if (rippleKindOf(key) === 'rooms') noteRooms(panel, list.ids)
+  return { ...list, equipment_act_id } satisfies StoredKey
+}
+
+/** Saving a key changes only the cloud's record; this has it sent on to the panel. */
+export async function syncRipplePanel({ equipment_id, gateway_id, ref_num }: Equipment) {
+  if (!(await showModal({ title: '提示', content: '是否确定同步数据?' }))) return
+  const fields = { equipment_id, gateway_id, ref_num, ui_types: '0' }
+  if (await ask(cloudApi.configDataSync, fields, { tag: '[功能同步]' })) toast('同步指令发送成功!')
+}

@@ -1,0 +1,36 @@
+import { ref, shallowRef } from 'vue'
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import { showLoading } from '@/platform/feedback'
+import type { Equipment } from '@/types/records'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { onlineMap } from '@/utils/onlineMap'
+import { askPanel, usePanelList } from './usePanelList'
+
+/** The pad's list of panels with its one pop-up. It is read at once, and again whenever that closes. */
+export function usePadPanelList() {
+  const list = usePanelList({ asking: { tag: '[new_Home]', failureTag: '[AreaManageError]' } })
+  const isManage = ref(false)
+  const panelDetailData = shallowRef<Equipment>()
+
+  async function load() {
+    const hideMask = showLoading('loading...')
+    await list.load()
+    hideMask()
+    if (list.panels.value.length > 0 && !onlineMap.isStored())
+      void ask(cloudApi.getDeviceIsOnline, { ref_num: '' })
+  }
+
+  const { run: choosePanel } = useSingleFlight(async (listed: Equipment) => {
+    panelDetailData.value = await askPanel(listed)
+  })
+
+  function closePopup() {
+    isManage.value = false
+    panelDetailData.value = undefined
+    void load()
+  }
+
+  void load()
+  return { ...list, isManage, panelDetailData, choosePanel, closePopup }
+}

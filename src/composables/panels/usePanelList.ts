@@ -1,0 +1,55 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
+import { useLatest } from '@/composables/useLatest'
+import type { Equipment } from '@/types/records'
+import { askDevice, askDevices } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { isEmptyDevice } from '@/utils/deviceRecord'
+import { sortDevices } from '@/utils/displayOrders'
+
+/** The fresh record of a tapped panel. */
+export async function askPanel({ equipment_id }: Equipment) {
+  const asking = { tag: '[面板详情]', loading: 'loading...' }
+  const panel = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, asking)
+  return panel && !isEmptyDevice(panel) ? panel : undefined
+}
+
+/** The home's wall panels room by room, in the user's order. Nothing is asked before `load`. */
+export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'asking'>) {
+  const { rooms, roomIndex, haveArrived, loadRooms, byRoom } = useRooms({ floors: 'never', ...roomOptions })
+  const arrived = shallowRef<Equipment[]>()
+  const runningLoads = ref(0)
+  const begin = useLatest()
+
+  const panelList = computed(() =>
+    byRoom(arrived.value ?? []).map((own) => sortDevices('PanelSort', own, own[0]?.room_id ?? 0)),
+  )
+
+  async function loadPanels() {
+    const isCurrent = begin()
+    const list = await askDevices(cloudApi.getPanelList, {}, { tag: '[面板列表]' })
+    if (list && isCurrent()) arrived.value = list
+  }
+
+  async function load() {
+    runningLoads.value++
+    if (await loadRooms()) await loadPanels()
+    runningLoads.value--
+  }
+
+  return {
+    rooms,
+    roomIndex,
+    /** One list per room. */
+    panelList,
+    panels: computed(() => panelList.value.flat()),
+    shownPanels: computed(() => panelList.value[roomIndex.value] ?? []),
+    isLoading: computed(() => runningLoads.value > 0 && !arrived.value),
+    emptyText: computed(() => {
+      if (haveArrived.value && rooms.value.length === 0) return '还没有房间'
+      return arrived.value ? '这个房间还没有面板' : '未能加载面板'
+    }),
+    load,
+    loadPanels,
+  }
+}

@@ -1,0 +1,50 @@
+import type { Equipment } from '@/types/records'
+import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { session } from '@/utils/session'
+import { asWholeNumber, sameValue } from '@/utils/values'
+
+export const WIFI_TEMPERATURE_PANEL = 20
+export const HVAC_GATEWAY = 26
+export const KNOB_PANEL = 33
+export const THREE_IN_ONE_PANEL = 43
+export const RIPPLE_PANEL = 62
+export const INFRARED_CONTROLLER = 63
+export const TEMPERATURE_CONTROLLER = 65
+
+const HOME_GATEWAY_CLASS = 1
+
+export const isAndroidPanel = (panel: Equipment) => [27, 36].includes(panel.category_id)
+
+/** What fills the left column of the pad's detail. Only sub-devices can be shown without function records. */
+export function padSectionOf({ category_id, equipment_act }: Equipment) {
+  if (category_id === HVAC_GATEWAY) return 'hvac'
+  if (category_id === INFRARED_CONTROLLER) return 'infrared'
+  if (equipment_act.length === 0) return 'bare'
+  if (category_id === KNOB_PANEL) return 'knob'
+  return category_id === RIPPLE_PANEL ? 'ripple' : 'keys'
+}
+
+/** Engineer mode as the panel screens have it: never in a KNX home. */
+export const isPanelEngineer = () => !session.isKnx && (session.isEngineer || !!session.user.debugging)
+
+/** The percentage of a running firmware upgrade; nothing while none is known to run. */
+export function upgradeProgress(panel: Equipment) {
+  const percent = asWholeNumber(panel.upgrade)
+  return percent !== undefined && percent < 100 ? Math.max(percent, 0) : undefined
+}
+
+/** A panel that doesn't say that it is at rest may be upgrading. */
+export const isAtRest = (panel: Equipment) => asWholeNumber(panel.upgrade) === 100
+
+export const phoneListPicture = (panel: Equipment) =>
+  sameValue(panel.classif, HOME_GATEWAY_CLASS)
+    ? '/static/newDeviceImgs/homeGateway-img.png'
+    : deviceTypeCatalog.setPanelImg(panel.category_id)
+
+export const phonePicture = ({ category_id }: Equipment) =>
+  deviceTypeCatalog.setAddDeviceImg(category_id) || deviceTypeCatalog.setPanelImg(category_id)
+
+export function padPicture({ category_id }: Equipment) {
+  const prefix = deviceTypeCatalog.setPadDeviceImg(category_id)
+  return prefix ? `${prefix}on.png` : deviceTypeCatalog.setPanelImg(category_id)
+}

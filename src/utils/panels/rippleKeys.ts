@@ -1,0 +1,126 @@
+// A ripple panel's three keys each hold an ordered list: of rooms, of their devices and of their scenes.
+import type { Equipment, EquipmentAct, GroupsFunc, Room } from '@/types/records'
+import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { sortDevices, sortScenes } from '@/utils/displayOrders'
+import { asNumber, asText, asWholeNumber, clamp, parseJson, sameValue } from '@/utils/values'
+import { numberOf, settingNumbered } from './panelKeys'
+import type { SceneLook } from './rippleLooks'
+
+const DISPLAY_STYLE = 1
+export const ROOMS_KEY = 2
+
+export type RippleKind = 'rooms' | 'devices' | 'scenes'
+const KINDS: Record<number, RippleKind> = { [ROOMS_KEY]: 'rooms', 3: 'devices', 4: 'scenes' }
+
+export const rippleKindOf = (key: EquipmentAct): RippleKind | undefined => KINDS[numberOf(key)]
+
+export const rippleKeysOf = (panel: Equipment) =>
+  panel.equipment_act.filter((fn) => numberOf(fn) !== DISPLAY_STYLE)
+
+export interface KeyList {
+  ids: number[]
+  looks: Map<number, SceneLook>
+}
+
+/** Entries are ids, or a scene's id with its colour and icon. Nothing when the range is no list. */
+export function readKeyList(range: unknown): KeyList | undefined {
+  const entries: unknown = typeof range === 'string' ? parseJson(range) : range
+  if (!Array.isArray(entries)) return undefined
+  const looks = new Map<number, SceneLook>()
+  for (const entry of entries) {
+    const [first, colour, icon]: unknown[] = [entry].flat()
+    const id = asNumber(first)
+    if (id === undefined || looks.has(id)) continue
+    looks.set(id, { colour: asWholeNumber(colour) ?? 0, icon: asWholeNumber(icon) ?? 0 })
+  }
+  return { ids: [...looks.keys()], looks }
+}
+
+export const roomsKeyOf = (panel: Equipment) => settingNumbered(panel, ROOMS_KEY)
+
+export const assignedRoomIds = (panel: Equipment) => readKeyList(roomsKeyOf(panel)?.value_range)?.ids ?? []
+
+/** A room, device or scene that a key can hold. */
+export interface RippleEntry {
+  id: number
+  name: string
+  /** Of a device. */
+  category?: number
+}
+
+/** The entries of one room; all rooms together are one group. */
+export interface RippleGroup {
+  name: string
+  entries: RippleEntry[]
+}
+
+/** The lists of the home; one that hasn't been read is missing. */
+export interface RippleHome {
+  rooms?: readonly Room[]
+  devices?: readonly Equipment[]
+  scenes?: readonly GroupsFunc[]
+}
+
+const entryOf = (id: unknown, name: unknown): RippleEntry => ({ id: asNumber(id) ?? 0, name: asText(name) })
+
+/** What a key may hold, or nothing while a list that this depends on is missing. */
+export function offerFor(
+  kind: RippleKind,
+  { rooms, devices, scenes }: RippleHome,
+  roomIds: readonly number[],
+  { inStoredOrder }: { inStoredOrder: boolean },
+): RippleGroup[] | undefined {
+  if (!rooms) return undefined
+  const allRooms = rooms.map((room) => entryOf(room.room_id, room.room_name))
+  if (kind === 'rooms') return [{ name: '', entries: allRooms }]
+
+  const perRoom = <Item extends { room_id: number }>(
+    items: readonly Item[],
+    sort: (items: Item[], roomId: number) => Item[],
+    toEntry: (item: Item) => RippleEntry,
+  ) =>
+    pickInOrder(allRooms, roomIds).map(({ id, name }) => {
+      const own = items.filter((item) => sameValue(item.room_id, id))
+      return { name, entries: (inStoredOrder ? sort(own, id) : own).map(toEntry) }
+    })
+
+  if (kind === 'scenes') {
+    if (!scenes) return undefined
+    return perRoom(
+      scenes,
+      (own, id) => sortScenes('SceneSort', own, id),
+      (scene) => entryOf(scene.groups_func_id, scene.groups_func_name),
+    )
+  }
+  if (!devices) return undefined
+  return perRoom(
+    devices.filter((device) => deviceTypeCatalog.filterRipplePanelType(device.category_id)),
+    (own, id) => sortDevices('deviceSort', own, id),
+    (device) => ({ ...entryOf(device.equipment_id, device.equipment_name), category: device.category_id }),
+  )
+}
+
+export const idsIn = (groups: readonly RippleGroup[]) =>
+  groups.flatMap((group) => group.entries.map((entry) => entry.id))
+
+/** The entries that `ids` names, in that order. */
+export const pickInOrder = (entries: readonly RippleEntry[], ids: readonly number[]) =>
+  ids.flatMap((id) => entries.find((entry) => entry.id === id) ?? [])
+
+const LIMITS = {
+  rooms: { most: 10, refusal: '至多只能选择10个房间！' },
+  devices: { most: 20, refusal: '每个房间至多只能选择20个设备！' },
+  scenes: { most: 10, refusal: '至多只能选择10个场景！' },
+}
+
+/** Why the panel can't hold these marks, the newest of which lie in `group`; nothing when it can. */
+export function refusalOf(kind: RippleKind, marks: ReadonlySet<number>, group: RippleGroup) {
+  const count = kind === 'devices' ? idsIn([group]).filter((id) => marks.has(id)).length : marks.size
+  return count > LIMITS[kind].most ? LIMITS[kind].refusal : undefined
+}
+
+/** The index that a typed position, counted from 1, stands for; nothing when it is no number. */
+export function typedIndex(typed: string, count: number) {
+  const position = asNumber(typed)
+  return position === undefined ? undefined : clamp(Math.round(position), 1, count) - 1
+}

@@ -1,0 +1,138 @@
+import { dimmingGroupsOf } from '../../simulator/operations/deviceGroups'
+import { expect, test, type App } from '../kit'
+import { openPanel } from './panelsKit'
+
+const SIZES = ['phone', 'pad'] as const
+const addButton = (app: App, key: string) => app.within(app.role('group', key)).button(/虚拟设备/)
+
+test.for(SIZES)(
+  '%s: keys are switched, follow the wall, are renamed and become devices',
+  async (size, { start, control }) => {
+    const app = await openPanel(start, control, size, '玄关面板')
+    await app.role('switch', '门厅').click()
+    await expect(app.role('switch', '门厅')).toBeChecked()
+    expect(control.value('玄关面板', '门厅')).toBe('1')
+    await expect(app.role('switch', '离家')).toHaveCount(0)
+    await control.waitForSocket()
+    control.report('玄关面板', '走廊', '开')
+    await expect(app.role('switch', '走廊')).toBeChecked()
+
+    await app.button('门厅').click()
+    await app.role('textbox', '按键名称').fill('  ')
+    await app.tap('确定')
+    await app.expectToast(size === 'pad' ? '输入的内容不能为空!' : '输入的名称不能为空!')
+    await app.role('textbox', '按键名称').fill('鞋 柜')
+    control.refuseNext('updateFuncNameByPanel', '面板正忙')
+    await app.tap('确定')
+    await app.expectToast('面板正忙')
+    await app.tap('确定')
+    await expect(app.role('switch', '鞋柜')).toBeChecked()
+    await app.wind(1500)
+
+    await addButton(app, '走廊').click()
+    await app.role('textbox', '设备名称').fill('过道灯')
+    const release = control.holdNext('generationDevice')
+    await app.button('确定').dblclick()
+    release()
+    await app.expectToast('添加成功!')
+    await expect(app.role('switch', '过道灯')).toBeVisible()
+    await expect(addButton(app, '过道灯')).toHaveCount(0)
+    expect(control.requests('generationDevice')).toHaveLength(1)
+    expect(control.device('过道灯').model).toBe('cloudlight')
+  },
+)
+
+test('phone: readings, an Android screen, the fresh-air type and a thermostat’s settings', async ({
+  start,
+  control,
+}) => {
+  const app = await openPanel(start, control, 'phone', '餐厅温控器')
+  const open = (name: string) => app.open('/pages/home/panelDetail', { device: control.record(name) })
+  await expect(app.text('48.0%')).toBeVisible()
+  await control.waitForSocket()
+  control.report('餐厅温控器', '室温', 'E1')
+  await expect(app.text('E1℃')).toBeVisible()
+  await addButton(app, '新风开关').click()
+  await app.tapEach('QV-520N', '确定')
+  await app.expectToast('添加成功!')
+  expect(control.device('新风开关').model).toBe('rurizuvaravoziv')
+  await app.wind(1000)
+
+  await open('客厅智慧屏')
+  await app.role('switch', '壁灯').click()
+  await control.waitForRequest('androidControl')
+
+  await open('次卧温控器')
+  await app.button('设备设置').click()
+  await app.tap('功能设置')
+  await expect(app.button(/湿度传感器矫正/)).toContainText('0%')
+})
+
+test('pad: key settings change a key’s type or hide it; an upgrading panel makes no device', async ({
+  start,
+  control,
+}) => {
+  control.device('玄关面板').upgrade = 20
+  const app = await openPanel(start, control, 'pad', '玄关面板')
+  await expect(app.text('主控模块')).toHaveCount(0)
+  await addButton(app, '门厅').click()
+  await app.expectToast('当前设备正在升级中，请稍后...')
+  await app.button('门厅 普通开关').click()
+  await app.tap('场景开关')
+  await expect(app.button('门厅 场景开关')).toBeVisible()
+  await expect(app.role('switch', '门厅')).toHaveCount(0)
+  expect(control.requests('getDeviceVersion')).toHaveLength(1)
+
+  await app.back()
+  await app.role('tab', '主卧').click()
+  await app.tap('主卧温控面板')
+  await app.button('地暖显示 显示').click()
+  await app.tap('隐藏')
+  await app.expectToast('请求成功!')
+  await expect(app.role('switch', '地暖开关')).toHaveCount(0)
+  await expect(app.role('switch', '新风开关')).toBeVisible()
+})
+
+test.for(SIZES)('%s: an engineer hides a unit of an HVAC gateway', async (size, { start, control }) => {
+  control.device('书房空调').ref_num = '00124B3C4D_1'
+  const app = await openPanel(start, control, size, '中央空调网关', { user: { debugging: true } })
+  await app.button('60-77 书房空调 书房 显示').click()
+  await expect(app.button('60-77 书房空调 书房 隐藏')).toBeVisible()
+  expect(control.device('书房空调').equipment_show).toBe(0)
+})
+
+test.for(SIZES)(
+  '%s: a knob button gets its lamps, and another button never shows them',
+  async (size, { start, control }) => {
+    const app = await openPanel(start, control, size, '餐厅旋钮面板')
+    const count = (lamps: number) => app.text(`已经添加了 ${lamps} 个设备`)
+    await app.role('tab', '按钮2').click()
+    await app.button(/添加设备/).click()
+    await app.role('checkbox', /餐边柜灯/).click()
+    await app.tap(size === 'pad' ? '确定' : '保存')
+    await expect(count(1)).toBeVisible()
+    await expect(app.role('tab', '按钮2')).toHaveAttribute('aria-selected', 'true')
+
+    const release = control.holdNext('getGroupsByDimming')
+    control.clearRequests()
+    await app.role('tab', '按钮2').click()
+    await control.waitForRequest('getGroupsByDimming')
+    await app.role('tab', '按钮1').click()
+    release()
+    await app.settle()
+    await expect(count(0)).toBeVisible()
+    if (size === 'phone') return
+
+    await app.role('tab', '按钮2').click()
+    await app.tap('添加设备')
+    await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
+    await app.role('tab', '按钮1').click()
+    control.refuseNext('getDeviceList', '列表正忙')
+    await app.tap('添加设备')
+    await app.expectToast('列表正忙')
+    await app.tap('确定')
+    await expect(app.role('checkbox', /餐边柜灯/)).not.toBeChecked()
+    await app.settle()
+    expect(dimmingGroupsOf(control.home('wifi')).size).toBe(1)
+  },
+)

@@ -1,0 +1,132 @@
+import type { Control } from '../../simulator/core/control'
+import { functionNamed, roomNamed } from '../../simulator/kit'
+import { syncedListsOf } from '../../simulator/operations/panels'
+import { drag, expect, test, type App } from '../kit'
+import { openPanel } from './panelsKit'
+
+const PANEL = '客厅波纹面板'
+const SIZES = ['phone', 'pad'] as const
+const APPLY = { phone: '下一步', pad: '确定' }
+
+const keyOf = (control: Control, name: string) => functionNamed(control.device(PANEL), name)
+const listOf = (control: Control, name: string): unknown =>
+  JSON.parse(String(keyOf(control, name).value_range))
+const store = (control: Control, name: string, list: unknown[]) =>
+  (keyOf(control, name).value_range = JSON.stringify(list))
+const roomIds = (control: Control, ...names: string[]) =>
+  names.map((name) => roomNamed(control.home('wifi'), name).room_id)
+const deviceIds = (control: Control, ...names: string[]) =>
+  names.map((name) => control.device(name).equipment_id)
+const tick = (app: App, name: string) => app.role('checkbox', name).click()
+
+async function save(app: App) {
+  await app.tap('确定')
+  await expect(app.button('编辑配置')).toHaveCount(0)
+}
+
+test.for(SIZES)(
+  '%s: rooms and their devices are chosen, ordered and sent to the panel',
+  async (size, { start, control }) => {
+    const app = await openPanel(start, control, size, PANEL)
+    await app.tap('设备配置')
+    await app.expectToast(size === 'pad' ? '请先配置房间数据!' : '请先配置房间!')
+    await expect(app.text('显示风格')).toHaveCount(0)
+
+    await app.tapEach('房间配置', '编辑配置', '全选')
+    await app.expectToast('至多只能选择10个房间！')
+    await tick(app, '客厅')
+    await tick(app, '餐厅')
+    await app.tap(APPLY[size])
+    const rooms = app.role('listitem')
+    await drag(rooms.last().locator('[data-drag-handle]'), { to: rooms.first(), release: false })
+    await expect(rooms.first()).toContainText('餐厅')
+    await app.page.mouse.up()
+    await save(app)
+    await app.expectToast('配置成功!')
+    expect(listOf(control, '房间配置')).toEqual(roomIds(control, '餐厅', '客厅'))
+
+    await app.tapEach('设备配置', '编辑配置')
+    await tick(app, '餐厅吊灯')
+    await app.role('tab', '客厅').last().click()
+    for (const name of ['客厅窗帘', '电视插座', '客厅吊灯']) await tick(app, name)
+    await app.tap(APPLY[size])
+    await expect(app.button('1 餐厅吊灯')).toBeVisible()
+    await app.tapEach('客厅', '1 客厅吊灯')
+    await app.field('请输入序号').fill('')
+    await app.tap('确定')
+    await app.expectToast('输入的序号不能为空!')
+    await app.field('请输入序号').fill('9')
+    await app.tap('确定')
+    await expect(app.button('3 客厅吊灯')).toBeVisible()
+    await save(app)
+    expect(listOf(control, '设备配置')).toEqual(
+      deviceIds(control, '餐厅吊灯', '客厅窗帘', '电视插座', '客厅吊灯'),
+    )
+
+    await app.tapEach('数据同步', '确定')
+    await app.expectToast('同步指令发送成功!')
+    expect(syncedListsOf(control.device(PANEL))[3]).toBe(keyOf(control, '设备配置').value_range)
+  },
+)
+
+test.for(SIZES)(
+  '%s: a scene gets a colour and an icon; the others keep theirs',
+  async (size, { start, control }) => {
+    const [home, away, dinner] = ['回家', '离家', '用餐'].map(
+      (name) => control.home('wifi').scenes.find((scene) => scene.groups_func_name === name)?.groups_func_id,
+    )
+    store(control, '房间配置', roomIds(control, '客厅'))
+    store(control, '场景配置', [[away, 3, 7], dinner, home])
+    const app = await openPanel(start, control, size, PANEL)
+    async function choose(what: RegExp, name: string) {
+      await app.button(what).click()
+      await app.role('radio', name).click()
+      if (size === 'pad') await app.tap('确定')
+      await expect(app.role('radio')).toHaveCount(0)
+    }
+
+    await app.tapEach('场景配置', '1 离家')
+    await choose(/背景颜色/, '深褐色')
+    await app.tapEach('取消', '2 回家')
+    await choose(/背景颜色/, '天空蓝')
+    await choose(/图标/, '全关')
+    await app.tap('确定')
+    await expect(app.text('场景编辑')).toHaveCount(0)
+    await save(app)
+    expect(listOf(control, '场景配置')).toEqual([
+      [away, 3, 7],
+      [home, 10, 3],
+    ])
+  },
+)
+
+test.for(SIZES)(
+  '%s: a key is not saved before it is built, but may be emptied',
+  async (size, { start, control }) => {
+    store(control, '房间配置', roomIds(control, '餐厅'))
+    store(control, '设备配置', deviceIds(control, '餐厅吊灯'))
+    control.refuseNext('getDeviceList', '列表正忙')
+    const app = await openPanel(start, control, size, PANEL)
+    await app.expectToast('列表正忙')
+    await app.settle()
+
+    const release = control.holdNext('getDeviceList')
+    await app.tap('设备配置')
+    await expect(app.text('加载中…')).toBeVisible()
+    await expect(app.button('确定')).toBeDisabled()
+    release()
+    await expect(app.button('1 餐厅吊灯')).toBeVisible()
+    await app.tap('编辑配置')
+    await tick(app, '餐厅吊灯')
+    await app.tap(APPLY[size])
+    await expect(app.text('还没有配置')).toBeVisible()
+    await save(app)
+    expect(listOf(control, '设备配置')).toEqual([])
+
+    keyOf(control, '房间配置').value_range = '[1,'
+    await app.tap('房间配置')
+    await app.expectToast('请求超时！')
+    if (size === 'pad') await expect(app.button('确定')).toBeDisabled()
+    else await expect(app.button('确定')).toHaveCount(0)
+  },
+)
