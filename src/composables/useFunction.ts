@@ -25,7 +25,7 @@ export function useFunction(
 export function useFoundFunction(
   device: MaybeRefOrGetter<Equipment>,
   find: () => EquipmentAct | undefined,
-  usual: CommandOptions = {},
+  usual: MaybeRefOrGetter<CommandOptions> = {},
 ) {
   const record = computed(find)
 
@@ -40,9 +40,9 @@ export function useFoundFunction(
     isOn: computed(() => isSwitchedOn(record.value)),
 
     send: (value: string | number | undefined, options?: CommandOptions) =>
-      deviceCommand(toValue(device), record.value, value, { ...usual, ...options }),
+      deviceCommand(toValue(device), record.value, value, { ...toValue(usual), ...options }),
     choose: (option: string, options?: CommandOptions) =>
-      chooseOption(toValue(device), record.value, option, { ...usual, ...options }),
+      chooseOption(toValue(device), record.value, option, { ...toValue(usual), ...options }),
   })
 }
 

@@ -1,3 +1,4 @@
+import { songsOf } from '../../simulator/core/musicPlayer'
 import type { SceneFuncItem } from '../../src/types/records'
 import { expect, test } from '../kit'
 import type { App } from '../kit/app'
@@ -130,9 +131,8 @@ test('pad: a scene is built room by room, saved and reopened', async ({ start, c
 })
 
 test('phone: an automation gets a compared condition, a song and a scene', async ({ start, control }) => {
-  const song = control.device('背景音乐').equipment_act.find(({ act_name }) => act_name === '当前播放')
-  Object.assign(song ?? {}, { value_type: 4 })
-  control.replyNext('getLocalMusicList', { code: 200, msg: '' })
+  const songs = songsOf(control.device('背景音乐'))
+  const stored = songs.splice(0)
   const app = await start({ entry: 'blank' })
   const record = sceneNamed(control, '进门亮灯')
   await edit(app, record)
@@ -153,8 +153,8 @@ test('phone: an automation gets a compared condition, a song and a scene', async
   await control.waitForRequest('getLocalMusicList')
   await expect(app.button('确定')).toBeDisabled()
   await control.waitForSocket()
-  control.pushFrame({ action: 'push_music_list', topic: {}, payload: { list: ['晨光', '夜曲'] } })
-  await taps(app, '夜曲')
+  songs.push(...stored)
+  await taps(app, '取消', '功能设置', '夜曲')
   await taps(app, '确定', '完成')
 
   await taps(app, '添加执行动作', /^场景/, '全选')

@@ -1,0 +1,105 @@
+import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
+import { askConfirm } from '@/composables/askConfirm'
+import { useLatest } from '@/composables/useLatest'
+import type { LockId, LockMember, LockMemberDetail } from '@/types/deviceRecords'
+import type { Equipment } from '@/types/records'
+import { ask, askList } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { asRecords, asText, sameValue } from '@/utils/values'
+
+export interface MemberRules {
+  deleteQuestion: string
+  /** A new member opens at once; else the list is read again. */
+  opensNewMember: boolean
+}
+
+/** The people who may open a lock, as the cloud keeps them: their list, and the one on show. */
+export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
+  const list = shallowRef<LockMember[]>([])
+  const listState = ref<'loading' | 'loaded' | 'failed'>('loading')
+  const member = shallowRef<LockMemberDetail>()
+  /** The open name dialog, with the member whom it renames. */
+  const naming = shallowRef<{ renames?: LockMember }>()
+  const beginList = useLatest()
+  const beginMember = useLatest()
+
+  async function load() {
+    const isCurrent = beginList()
+    list.value = []
+    listState.value = 'loading'
+    const members = await askList(cloudApi.getMemberList, { equipment_id: device.value.equipment_id })
+    if (!isCurrent()) return
+    list.value = (members ?? []).map((each) => ({ ...each, user_info: asText(each.user_info) }))
+    listState.value = members ? 'loaded' : 'failed'
+  }
+
+  /** A member can be left without reading the list again, which must not lack them or show an old name. */
+  function keepListed(shown: LockMember) {
+    const at = list.value.findIndex((each) => sameValue(each.equipment_user_id, shown.equipment_user_id))
+    list.value =
+      at < 0 ? [...list.value, shown] : list.value.map((each, place) => (place === at ? shown : each))
+  }
+
+  async function open(equipment_user_id: number) {
+    const isCurrent = beginMember()
+    const detail = await ask(cloudApi.getMemberInfo, { equipment_user_id })
+    if (!detail || !isCurrent()) return
+    const ids = asRecords(detail.lock_list).map((id) => ({ ...id, info: asText(id.info) }) as LockId)
+    member.value = { equipment_user_id, user_info: asText(detail.user_info), lock_list: ids }
+    keepListed(member.value)
+  }
+
+  const refresh = () => member.value && open(member.value.equipment_user_id)
+
+  function close() {
+    beginMember()
+    member.value = undefined
+  }
+
+  function leave() {
+    close()
+    void load()
+  }
+
+  async function add(user_info: string) {
+    const added = await ask(cloudApi.addNewMember, { equipment_id: device.value.equipment_id, user_info })
+    if (!added) return
+    await (rules.opensNewMember && added.equipment_user_id ? open(added.equipment_user_id) : load())
+  }
+
+  async function rename({ equipment_user_id }: LockMember, user_info: string) {
+    if (await ask(cloudApi.editorMember, { equipment_user_id, user_info })) await (refresh() ?? load())
+  }
+
+  function confirmName(name: string) {
+    const dialog = naming.value
+    naming.value = undefined
+    if (dialog) void (dialog.renames ? rename(dialog.renames, name) : add(name))
+  }
+
+  async function remove() {
+    const equipment_user_id = member.value?.equipment_user_id
+    if (equipment_user_id === undefined || !(await askConfirm(rules.deleteQuestion))) return
+    if (await ask(cloudApi.deleteMember, { equipment_user_id })) leave()
+  }
+
+  return reactive({
+    list,
+    isLoading: computed(() => listState.value === 'loading'),
+    hasFailed: computed(() => listState.value === 'failed'),
+    member,
+    naming,
+    load,
+    open,
+    refresh,
+    close,
+    leave,
+    remove,
+    askNewName: () => void (naming.value = {}),
+    askRename: () => void (naming.value = { renames: member.value }),
+    cancelName: () => void (naming.value = undefined),
+    confirmName,
+  })
+}
+
+export type LockMembers = ReturnType<typeof useLockMembers>
