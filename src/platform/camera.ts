@@ -1,6 +1,23 @@
 /** Opens camera and microphone as asked. Rejects when they are missing, busy or refused. */
-export const captureMedia = async (constraints: MediaStreamConstraints) =>
-  navigator.mediaDevices.getUserMedia(constraints)
+export async function captureMedia(constraints: MediaStreamConstraints) {
+  try {
+    return await navigator.mediaDevices.getUserMedia(constraints)
+  } catch (error) {
+    const video = typeof constraints.video === 'object' ? constraints.video : {}
+    const { exact } = Object(video.facingMode) as ConstrainDOMStringParameters
+    if (!exact || (error as Error).name !== 'OverconstrainedError') throw error
+
+    // A computer's camera reports no facing and will do; one that faces another way will not.
+    const stream = await navigator.mediaDevices.getUserMedia({
+      ...constraints,
+      video: { ...video, facingMode: exact },
+    })
+    const facing = stream.getVideoTracks()[0]?.getSettings().facingMode
+    if (!facing || facing === exact) return stream
+    releaseMedia(stream)
+    throw error
+  }
+}
 
 /** Gives the devices back, and puts their light out. */
 export function releaseMedia(stream: MediaStream | undefined) {

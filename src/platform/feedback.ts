@@ -11,6 +11,7 @@ import {
 import { frontPage } from './pageStack/pages'
 
 export type { ToastOptions }
+export { cancelDialogs } from './feedback/state'
 
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined

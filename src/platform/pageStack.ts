@@ -6,6 +6,7 @@ export {
   frontRoute,
   goBack,
   openPage,
+  openRoutes,
   preloadPage,
   quitApp,
   relaunch,

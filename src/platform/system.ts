@@ -56,6 +56,15 @@ export function lockPortrait() {
   orientation?.lock?.('portrait-primary').catch(() => {})
 }
 
+/** Lets the screen turn with the device, until the next `lockPortrait`. */
+export function unlockOrientation() {
+  try {
+    screen.orientation.unlock()
+  } catch {
+    // Where nothing can be locked, the screen turns anyway.
+  }
+}
+
 /** Takes away `#launch-screen`, which the page shows until the app's script runs. */
 export function closeLaunchScreen() {
   if (hasWindow) document.getElementById('launch-screen')?.remove()

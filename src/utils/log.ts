@@ -2,7 +2,7 @@ import { writeLog } from '@/platform/console'
 import { isRecord, parseJson } from './values'
 
 const MASK = '***'
-const SECRET_FIELD = /token|passw|pwd|credential|^psk$|^wifiPD$/i
+const SECRET_FIELD = /token|passw|pwd|credential|^sdp$|^psk$|^wifiPD$/i
 const LOCK_KEY_FUNCTION = '动态密钥'
 /** A command that sets a lock's key names no function, so the key is known by its form. */
 const LOCK_KEY = /^[0-9a-f]{36}$/i

@@ -1,4 +1,4 @@
-import { frontRoute, openPage, relaunch } from '@/platform/pageStack'
+import { openPage, openRoutes, relaunch } from '@/platform/pageStack'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { closeLaunchScreen } from '@/platform/system'
@@ -40,7 +40,8 @@ function receivePushMessage(type: 'click' | 'receive', payload: Record<string, u
   const { room, inviteID } = asRecord(payload.alarm_info)
   const call = { rid: asText(room), inviteID: asText(inviteID) }
   if (payload.action !== 'push_webrtc' || call.rid === '' || call.inviteID === '') return
-  if (frontRoute().startsWith(CALL_PAGES)) return
+  // An alarm may lie over a call, which still holds the one signalling socket.
+  if (openRoutes().some((route) => route.startsWith(CALL_PAGES))) return
 
   if (type === 'click') void relaunch(ANSWER_PAGE, { ...call, exit: '0' })
   else void openPage(ANSWER_PAGE, { ...call, exit: '1' }, { animation: 'slide-in-bottom' })

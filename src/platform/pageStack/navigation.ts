@@ -137,6 +137,12 @@ export function frontRoute() {
   return lastOf(awaited.value)?.path ?? (page ? `/${page.route.path}` : '')
 }
 
+/** The routes of all pages that stay or are on their way, with the leading slash. */
+export function openRoutes() {
+  const staying = pages.value.filter((page) => !closing.has(page))
+  return [...staying.map(({ route }) => `/${route.path}`), ...awaited.value.map(({ path }) => path)]
+}
+
 /** Fetches a page's code ahead of need. */
 export async function preloadPage(path: string) {
   const route = findRoute(path)

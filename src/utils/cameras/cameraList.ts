@@ -21,6 +21,16 @@ export const cameraList = {
 
   store: (entries: CameraEntry[]) => storage.set(storageKey(), entries),
 
+  /** Puts an entry in the place of the one at `index`, or else at the end. */
+  save(entry: CameraEntry, index = -1) {
+    const { entries } = cameraList
+    entries[index in entries ? index : entries.length] = { ...entry }
+    cameraList.store(entries)
+  },
+
+  remove: (index: number): void =>
+    void cameraList.store(cameraList.entries.filter((_, other) => other !== index)),
+
   /** Why an entry can't be saved, or nothing when it can. */
   complaintAbout({ name, video_url }: CameraEntry) {
     if (name === '') return '名称不能为空!'

@@ -1,0 +1,74 @@
+import { onScopeDispose, ref } from 'vue'
+import { cancelDialogs, showModal } from '@/platform/feedback'
+import { onBackPress, onPageShow } from '@/platform/pageStack'
+import { openAppSettings, requestPermission } from '@/platform/permissions'
+import { system } from '@/platform/system'
+import { endOfRinging, readSignal, signalsOf } from '@/utils/calls/signals'
+import { wsRTC } from '@/utils/websocketUntil'
+import { useCallPage, useSignalling } from './useCallPage'
+
+const LONGEST_DECLINE = 3000
+
+/** A door station rings, until the user decides or the service says that it is over. */
+export function useIncomingCall() {
+  const { call, doOver, endWithNotice, handOver } = useCallPage()
+  const signals = signalsOf(call, wsRTC.send)
+  const isRinging = ref(true)
+  let isDeclining = false
+  let isGone = false
+
+  // A dialog of the page below would lie over the buttons.
+  cancelDialogs()
+  useSignalling(call, (text) => {
+    const signal = readSignal(text)
+    const notice = signal && endOfRinging(signal)
+    if (!notice || !isRinging.value) return
+    isRinging.value = false
+    endWithNotice(notice)
+  })
+  signals.askStatus()
+  onScopeDispose(() => {
+    isGone = true
+    isRinging.value = false
+  })
+
+  async function rejectCall() {
+    if (!isRinging.value) return
+    isRinging.value = false
+    isDeclining = true
+    signals.reject()
+    await wsRTC.whenSent(LONGEST_DECLINE)
+    doOver()
+  }
+  // Leaving would close the socket under the refusal.
+  onBackPress(() => isDeclining)
+
+  async function acceptanceCall() {
+    if (!isRinging.value) return
+    isRinging.value = false
+    await handOver(`/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`)
+    // Still here when the call page could not be loaded: the user may try again or decline.
+    isRinging.value = !isGone
+  }
+
+  async function checkCameraPermission() {
+    const isAllowed = (await requestPermission('CAMERA')) && (await requestPermission('RECORD_AUDIO'))
+    if (isAllowed || !isRinging.value) return
+    const allows = await showModal({
+      title: '提示',
+      content: '音视频通话需要先设置允许摄像头和麦克风权限。',
+      cancelText: '不允许',
+      confirmText: '允许',
+    })
+    if (allows) openAppSettings()
+    else await rejectCall()
+  }
+
+  // The system's own question hides and shows the page.
+  let check: Promise<unknown> | undefined
+  onPageShow(() => {
+    if (system.platform === 'android') check ??= checkCameraPermission().finally(() => (check = undefined))
+  })
+
+  return { isRinging, rejectCall, acceptanceCall }
+}

@@ -1,0 +1,192 @@
+import type { Locator } from 'playwright-core'
+import type { Control } from '../../simulator'
+import { STATION_ID, switchboardOf } from '../../simulator/core/switchboard'
+import { expect, test, type App } from '../kit'
+
+const BELOW = '/pages/user/video_income'
+const CONNECTING = { timeout: 20_000 }
+
+declare global {
+  interface Window {
+    media: { tracks: MediaStreamTrack[]; peers: RTCPeerConnection[] }
+  }
+}
+
+/** Notes every track and peer that the app opens; `refused` plays a user who allows nothing. */
+function watchMedia(app: App, refused = false) {
+  return app.page.evaluate((refused) => {
+    const { tracks, peers } = (window.media = { tracks: [], peers: [] } as Window['media'])
+    const capture = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    if (refused) navigator.permissions.query = async () => ({ state: 'denied' }) as PermissionStatus
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      if (refused) throw new DOMException('Refused', 'NotAllowedError')
+      const stream = await capture(constraints)
+      tracks.push(...stream.getTracks())
+      return stream
+    }
+    window.RTCPeerConnection = class extends RTCPeerConnection {
+      constructor(configuration?: RTCConfiguration) {
+        super(configuration)
+        peers.push(this)
+      }
+    }
+  }, refused)
+}
+
+async function expectAllOff(app: App, control: Control) {
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  const states = await app.page.evaluate(() => [
+    ...window.media.tracks.map((track) => track.readyState),
+    ...window.media.peers.map((peer) => peer.signalingState),
+  ])
+  expect(new Set(states)).toEqual(new Set(['ended', 'closed']))
+  await expect.poll(() => switchboardOf(control.world).apps.size).toBe(0)
+}
+
+const heard = (control: Control) => switchboardOf(control.world).heard.map(({ eventName }) => eventName)
+const picturesIn = (video: Locator) =>
+  video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+
+async function ring(app: App, control: Control, type?: 'click') {
+  await control.waitForPhone()
+  const board = switchboardOf(control.world)
+  const before = board.heard.length
+  const room = board.ring(type)
+  await expect(app.text('来自于门铃机的呼叫')).toBeVisible()
+  await expect.poll(() => board.heard[before]).toEqual({ eventName: '__wait_jion_room', data: { room } })
+  return room
+}
+
+async function answer(app: App, control: Control) {
+  switchboardOf(control.world).heard.length = 0
+  await ring(app, control)
+  await app.button('接听').click()
+  await expect.poll(() => heard(control), CONNECTING).toContain('__join')
+}
+
+test.for([
+  { size: 'phone', android: true },
+  { size: 'pad', android: false },
+] as const)(
+  '%o: a visitor is seen, let in and bidden goodbye',
+  async (options, { start, control, simulator }) => {
+    const app = await start({ ...options, route: BELOW })
+    await watchMedia(app)
+    await control.waitForPhone()
+    // Only pages that may use the camera are told their loopback address.
+    await app.page.context().grantPermissions(['camera', 'microphone'])
+    const station = await app.page.context().newPage()
+    await station.goto(`${simulator.url}/door`)
+    await station.getByRole('button', { name: '呼叫' }).click()
+    await app.page.bringToFront()
+    await app.button('接听').click()
+
+    const visitor = app.css('video')
+    await expect.poll(() => picturesIn(visitor), CONNECTING).toBeGreaterThan(3)
+    await expect.poll(() => picturesIn(station.locator('video')), CONNECTING).toBeGreaterThan(3)
+    await expect(app.text('正在建立通话连接...')).toBeHidden()
+    if (!options.android) {
+      const volume = () => visitor.evaluate((video: HTMLVideoElement) => video.volume)
+      expect(await volume()).toBeLessThan(1)
+      await app.tap('免提')
+      await expect(app.picture('handfree-on')).toBeVisible()
+      expect(await volume()).toBe(1)
+    }
+
+    await app.tapEach('门禁', '取消', '门禁', '确定', '门禁', '确定')
+    await expect(station.locator('#door')).toHaveText('门已打开 2 次')
+    await app.button('挂断').dblclick()
+    await expect(station.getByRole('status')).toHaveText('对方已挂断')
+    await expectAllOff(app, control)
+    expect(heard(control).filter((name) => ['__msg', '__leave'].includes(name))).toEqual([
+      '__msg',
+      '__msg',
+      '__leave',
+    ])
+  },
+)
+
+test.for([true, false])(
+  'android %s: every other way out puts the camera out too',
+  async (android, { start, control }) => {
+    const app = await start({ android, route: BELOW })
+    const board = switchboardOf(control.world)
+    await watchMedia(app)
+
+    await answer(app, control)
+    await app.back()
+    await expectAllOff(app, control)
+    expect(heard(control)).not.toContain('__leave')
+
+    await answer(app, control)
+    await app.tap('门禁')
+    board.hangUp()
+    board.tellApps('__cancel')
+    await app.expectToast('对方已挂断')
+    await expectAllOff(app, control)
+    await expect(app.dialog).toBeHidden()
+    expect(heard(control)).not.toContain('__leave')
+
+    await answer(app, control)
+    board.tellApps('__ice_candidate', { label: 'x' })
+    board.tellApps('__error', { msg: '门铃机忙' })
+    await app.expectToast('门铃机忙')
+    await expectAllOff(app, control)
+
+    await answer(app, control)
+    board.tellApps('__offer', { sdp: 'nonsense' })
+    await app.expectToast('通话连接失败!')
+    await expectAllOff(app, control)
+    expect(heard(control)).toContain('__leave')
+  },
+)
+
+test('ringing ends once, by a decline or by the visitor', async ({ start, control }) => {
+  const app = await start({ route: BELOW })
+  const board = switchboardOf(control.world)
+  const room = await ring(app, control)
+  await app.tap('挂断')
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  const data = { fromID: await app.stored('userclientid'), userID: STATION_ID, room }
+  await expect.poll(() => board.heard.at(-1)).toEqual({ eventName: '__reject', data })
+
+  await ring(app, control)
+  await app.stopClock()
+  board.apps.forEach((socket) => socket.send('[not json'))
+  board.hangUp()
+  board.tellApps('__leave')
+  await app.expectToast('对方已取消通话!')
+  await app.wind(1600)
+  await expect(app.button('接听')).toBeDisabled()
+  await app.wind(5000)
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  expect(await app.toasts()).not.toContain('对方已挂断!')
+})
+
+test('a call from a tapped notification leaves the app', async ({ start, control }) => {
+  const app = await start()
+  await ring(app, control, 'click')
+  await app.tapEach('接听', '门禁', '取消', '挂断')
+  await expect.poll(() => app.page.url()).toBe('about:blank')
+  expect(heard(control)).toContain('__leave')
+})
+
+test('without permission the user is asked, and an answered call ends without a word', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ android: true, route: BELOW })
+  await watchMedia(app, true)
+  await ring(app, control)
+  await expect(app.dialog).toContainText('音视频通话需要先设置允许摄像头和麦克风权限。')
+  await app.tap('不允许')
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  await expect.poll(() => heard(control)).toContain('__reject')
+
+  await ring(app, control)
+  await app.tapEach('允许', '接听')
+  await app.expectToast('未授权摄像头权限或麦克风权限!')
+  await app.wind(3000)
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  expect(heard(control)).toEqual(['__wait_jion_room', '__reject', '__wait_jion_room'])
+})

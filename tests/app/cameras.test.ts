@@ -1,0 +1,80 @@
+import { expect, test, type App } from '../kit'
+
+async function bookKey(app: App) {
+  return `video_info${((await app.stored('loginInfo')) as { home: string }).home}`
+}
+
+test.for([
+  ['phone', 'videoMonitoring', [3, 3, 1]],
+  ['pad', 'pad_videoMonitoring', [6, 1]],
+] as const)('%s: seven cameras play page by page', async ([size, route, counts], { start, simulator }) => {
+  const app = await start({ size, entry: 'blank' })
+  // A fragment without its header can't be played.
+  const files = ['garden.mp4', 'garden.m3u8', ...Array<string>(5).fill('garden.m4s')]
+  const cameras = files.map((file, index) => ({
+    name: `摄像头${index}`,
+    video_url: `${simulator.url}/camera/${file}`,
+  }))
+  await app.store(await bookKey(app), cameras)
+  await app.open(`/pages/home/${route}`)
+
+  const players = app.css('video')
+  const playing = () =>
+    players.evaluateAll((videos: HTMLVideoElement[]) =>
+      videos
+        .filter((video) => video.played.length > 0 && video.videoWidth > 0)
+        .map((video) => video.src.slice(0, 4)),
+    )
+  await expect.poll(playing, { timeout: 20_000 }).toEqual(['http', 'blob'])
+  await app.button('全屏').first().click()
+  await app.button('退出全屏').click()
+  await expect(app.button('上一页')).toBeDisabled()
+
+  for (const [index, count] of counts.entries()) {
+    if (index > 0) await app.button('下一页').click()
+    await expect(app.text(`${index + 1}/${counts.length}`)).toBeVisible()
+    await expect(players).toHaveCount(count)
+  }
+  await expect(app.text('摄像头6')).toBeVisible()
+  await expect(app.button('下一页')).toBeDisabled()
+  await app.back()
+  await expect(app.mask).toBeHidden()
+})
+
+test('the camera book stores what is saved, and nothing that was abandoned', async ({ start }) => {
+  const app = await start({ route: '/pages/user/video_income' })
+  const key = await bookKey(app)
+  const row = (name: string) => app.role('checkbox', new RegExp(`名称: ${name}`))
+  async function type(name: string, address: string) {
+    await app.tap('添加地址')
+    await app.field('请输入名称').fill(name)
+    await app.field('请输入播放地址').fill(address)
+  }
+
+  await type('', '')
+  await app.tap('保存')
+  await app.expectToast('名称不能为空!')
+  await app.field('请输入名称').fill('大门')
+  await app.tap('保存')
+  await app.expectToast('地址不能为空!')
+  await app.field('请输入播放地址').fill('a')
+  await app.tap('保存')
+  await type('车库', 'b')
+  await app.tap('保存')
+
+  await row('车库').click()
+  await type('写错了', '')
+  await app.page.keyboard.press('Escape')
+  await row('大门').click()
+  await type('前门', ' c ')
+  await app.tap('保存')
+  expect(await app.stored(key)).toEqual([
+    { name: '前门', video_url: ' c ' },
+    { name: '车库', video_url: 'b' },
+  ])
+
+  await row('前门').click()
+  await app.tap('删除前门')
+  await expect(row('车库')).toHaveAttribute('aria-checked', 'false')
+  expect(await app.stored(key)).toEqual([{ name: '车库', video_url: 'b' }])
+})
