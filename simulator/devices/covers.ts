@@ -1,4 +1,15 @@
-import { choice, defineFamily, device, level, optionName, setting, toggle, type Command } from '../kit'
+import {
+  choice,
+  defineFamily,
+  defineStore,
+  device,
+  level,
+  optionName,
+  setting,
+  toggle,
+  type Command,
+  type Device,
+} from '../kit'
 
 /** One motor's functions. The position is how far it is closed, in percent. */
 const motor = (position: number, layer = '') => [
@@ -7,20 +18,56 @@ const motor = (position: number, layer = '') => [
   level(`${layer}位置`, 0, 100, position),
 ]
 
-/** Keeps switch and position in step. `openAt` is the position that "开" drives to. */
-const moves = (openAt = 0) => ({
-  onCommand({ device, fn, value, accept, report }: Command) {
-    accept()
-    const [, named = '', part] = /^(.*)(开关|位置)$/.exec(fn.act_name) ?? []
-    if (!part) return
-    const shutAt = 100 - openAt
-    const position = part === '位置' ? Number(value) : optionName(fn, value) === '开' ? openAt : shutAt
+const REPORT_EVERY_MS = 500
+const USUAL_TRAVEL_SECONDS = 10
 
-    for (const layer of named === '双帘' ? ['双帘', '布帘', '纱帘'] : [named]) {
-      for (const other of device.equipment_act.filter((other) => other !== fn)) {
-        if (other.act_name === `${layer}位置`) report(other, position)
-        if (other.act_name === `${layer}开关`) report(other, position === shutAt ? '关' : '开')
-      }
+/** How to stop each layer that is on its way. */
+const travelsOf = defineStore<Device, Map<string, () => void>>(() => new Map())
+
+const named = (device: Device, name: string) => device.equipment_act.find(({ act_name }) => act_name === name)
+
+/** Moves one layer step by step, reporting its position on the way and its switch when it is there. */
+function travel({ world, device, report }: Command, layer: string, target: number, shutAt: number) {
+  const position = named(device, `${layer}位置`)
+  if (!position) return
+  const seconds = Number(named(device, '行程长度')?.value) || USUAL_TRAVEL_SECONDS
+  const stride = Math.max(1, Math.round(REPORT_EVERY_MS / 10 / seconds))
+  // A day-night curtain has one position for both its switches.
+  const switches = device.equipment_act.filter(({ act_name }) =>
+    [`${layer}开关`, '日帘开关', '夜帘开关'].includes(act_name),
+  )
+
+  const step = () => {
+    const left = target - (Number(position.value) || 0)
+    if (Math.abs(left) > stride) {
+      report(position, target - left + Math.sign(left) * stride)
+      return goOn()
+    }
+    const state = target === shutAt ? '关' : '开'
+    for (const power of switches) if (optionName(power) !== state) report(power, state)
+    report(position, target)
+  }
+  const goOn = () => void travelsOf(device).set(layer, world.after(REPORT_EVERY_MS, step))
+  goOn()
+}
+
+/** A cover that takes its time. `openAt` is the position that "开" drives to. */
+const moves = (openAt = 0) => ({
+  onCommand(command: Command) {
+    const { device, fn, value, accept, report } = command
+    const [, addressed = '', part] = /^(.*)(开关|暂停|位置)$/.exec(fn.act_name) ?? []
+    if (!part || fn.is_set !== 1) return accept()
+    // A position is reported when it is reached, not when it is asked for.
+    if (part !== '位置') accept()
+
+    const shutAt = 100 - openAt
+    const target = part === '位置' ? Number(value) : optionName(fn, value) === '开' ? openAt : shutAt
+    travelsOf(device).get('双帘')?.()
+    for (const layer of addressed === '双帘' ? ['布帘', '纱帘', '双帘'] : [addressed]) {
+      travelsOf(device).get(layer)?.()
+      const position = named(device, `${layer}位置`)
+      if (part !== '暂停') travel(command, layer, target, shutAt)
+      else if (position) report(position, position.value)
     }
   },
 })

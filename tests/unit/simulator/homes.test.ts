@@ -117,7 +117,8 @@ test('a favourite scene moves its devices, the delayed one last', async () => {
     await admin.ask('controlScene', { groups_func_id: info_id, gateway_id, ref_num })
   }
   await run('回家')
-  expect([control.value('玄关灯', '开关'), control.value('客厅窗帘', '位置')]).toEqual(['1', '0'])
+  expect(control.value('玄关灯', '开关')).toBe('1')
+  await expect.poll(() => control.value('客厅窗帘', '位置'), { timeout: 10_000 }).toBe('0')
   await run('离家')
   expect([control.value('客厅吊灯', '开关'), control.value('玄关灯', '开关')]).toEqual(['0', '1'])
   await expect.poll(() => control.value('玄关灯', '开关'), { timeout: 10_000 }).toBe('0')

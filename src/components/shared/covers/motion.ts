@@ -1,0 +1,13 @@
+import { TICK_MS, type Run } from '@/composables/covers/useRun'
+
+/** A jump glides this long, so that reports on the way join into one movement. */
+const JUMP_MS = 500
+
+/** The style of a moving part: `--share` is its run's value from 0 to 1, `--glide` the time it takes to get there. */
+export const motionOf = (run: Run) => ({
+  '--share': run.value / 100,
+  '--glide': `${run.isRunning ? TICK_MS : JUMP_MS}ms`,
+})
+
+/** What a picture says to those who can't see it. */
+export const closedText = (name: string, run: Run) => `${name}合上 ${Math.round(run.value)}%`

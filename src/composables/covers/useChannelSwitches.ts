@@ -1,0 +1,57 @@
+import { computed, reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { useSingleFlight } from '@/composables/useSingleFlight'
+import { toast } from '@/platform/feedback'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { ask } from '@/utils/ask'
+import { cloudApi } from '@/utils/cloudApi'
+import { chooseOption } from '@/utils/deviceCommand'
+import { CONTROL, currentOption, lastFunction } from '@/utils/deviceFunctions'
+
+/** Each channel drives one way, and is on while it does. Off is the pause. */
+const CHANNELS = [
+  { key: '开关1', drives: '关' },
+  { key: '开关2', drives: '开' },
+]
+
+/** The two channels of a push rod or a rail-mounted breaker, and the dialog that renames one. */
+export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
+  const renamed = shallowRef<EquipmentAct>()
+  const isShown = ref(false)
+
+  const channels = computed(() =>
+    CHANNELS.flatMap(({ key, drives }) => {
+      const fn = lastFunction(toValue(device), key, CONTROL)
+      if (!fn) return []
+      const isOn = currentOption(fn)?.name === drives
+      return {
+        key,
+        isOn,
+        name: fn.show_name || key,
+        toggle: () =>
+          chooseOption(toValue(device), fn, isOn ? '暂停' : drives, {
+            operation: 'controlDevice',
+            withTypes: true,
+            tag: '[开关控制]',
+          }),
+        rename() {
+          renamed.value = fn
+          isShown.value = true
+        },
+      }
+    }),
+  )
+
+  const { run: confirm, isBusy } = useSingleFlight(async (show_name: string) => {
+    const fn = renamed.value
+    if (!fn) return
+    if (show_name.trim() === '') return toast('输入的名称不能为空!')
+    const fields = { equipment_id: toValue(device).equipment_id, num: fn.num, show_name }
+    if (!(await ask(cloudApi.updateFuncNameByPanel, fields, { tag: '[修改开关名称]' }))) return
+    toast('修改成功!', { icon: 'success', mask: true })
+    fn.show_name = show_name
+    if (renamed.value === fn) isShown.value = false
+  })
+
+  const name = computed(() => renamed.value?.show_name ?? '')
+  return { channels, renaming: reactive({ isShown, isBusy, name, confirm }) }
+}

@@ -1,0 +1,191 @@
+import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useLatest } from '@/composables/useLatest'
+import type { Equipment } from '@/types/records'
+import { FULL_RANGE } from '@/utils/covers/positions'
+import type { CoverAction } from '@/utils/covers/wiring'
+import type { Bounds } from '@/utils/deviceFunctions'
+import type { FrameOptions } from '@/utils/deviceFrames'
+import type { Motor, MotorReport } from './useMotor'
+import type { Mover } from './useRun'
+
+export type CoverButton = CoverAction | 'best'
+
+export interface CoverOptions extends FrameOptions {
+  /** The position that "开" drives to. */
+  openAt?: 0 | 100
+  /** The number shown while there is no position. */
+  figureWithout?: number
+  /** The slider runs between the device's own bounds, and a position without a value is the lower one. */
+  ownBounds?: boolean
+  /** The picture sets off at the tap, and goes back when the command fails. */
+  movesAtTap?: boolean
+  /** How long the picture takes for a command. By default one percent takes one tick. */
+  durationTo?: (target: number, cause: 'button' | 'position') => number
+  /** What the picture does while a finger chooses a position. */
+  whileHeld?: 'follows' | 'trails' | 'waits'
+  highlightsAt?: 'tap' | 'reply'
+  /** A reported switch highlights its button, any other report the pause. */
+  reportsHighlight?: boolean
+  /** Any report but that of the switch ends the run. */
+  reportsStop?: boolean
+  /** Without a position, a reported switch puts the picture at that end. */
+  switchPlaces?: MaybeRefOrGetter<boolean>
+  /** In place of putting the picture at a reported position. */
+  showReported?: (position: number) => void
+  /** In place of putting the picture at the end that the switch names, when a record is read. */
+  showSwitched?: (position: number) => void
+  pauseStops?: () => boolean
+  /** False while positions mean nothing to the device. */
+  knowsPositions?: () => boolean
+}
+
+/** What the frames of phone and pad need of any cover. */
+export interface CoverControls {
+  /** The position in figures: under the finger, else as last sent or reported. */
+  figure: number
+  hasPosition: boolean
+  bounds: Bounds
+  highlighted: CoverButton | undefined
+  isHeld: boolean
+  press(button: CoverButton): unknown
+  hold(position: number): void
+  release(position: number): unknown
+  letGo(): void
+}
+
+/** A cover: a motor, the picture that follows it, its number and its highlighted button. */
+export function useCover(
+  device: MaybeRefOrGetter<Equipment>,
+  motor: Motor,
+  picture: Mover,
+  options: CoverOptions = {},
+) {
+  const { openAt = 0, whileHeld = 'follows', movesAtTap, highlightsAt, reportsHighlight } = options
+  const { knowsPositions = () => true, pauseStops = () => true } = options
+  const { showReported = picture.place, showSwitched = picture.place } = options
+  const begin = useLatest()
+
+  const figure = ref(options.figureWithout ?? 0)
+  const highlighted = ref<CoverButton | undefined>(highlightsAt || reportsHighlight ? 'pause' : undefined)
+  const isHeld = ref(false)
+  let beforeHold = { figure: 0, picture: 0 }
+  let showsRefusedWish = false
+
+  const bounds = computed(() => (options.ownBounds && motor.bounds) || FULL_RANGE)
+  const reported = computed(() => {
+    if (!motor.hasPosition || !knowsPositions()) return undefined
+    return motor.position ?? (options.ownBounds ? bounds.value.min : undefined)
+  })
+  const endOf = (isOpen: boolean) => (isOpen ? openAt : 100 - openAt)
+
+  function read() {
+    if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
+    figure.value = reported.value
+    picture.place(reported.value)
+  }
+
+  function hear(report: MotorReport) {
+    if (options.reportsStop && report !== 'switch') picture.stop()
+    if (reportsHighlight && report !== 'switch') highlighted.value = 'pause'
+    else if (reportsHighlight && motor.isSwitchKnown) highlighted.value = motor.isOpen ? 'open' : 'close'
+    if (isHeld.value) return
+
+    if (reported.value === undefined) {
+      if (report === 'switch' && toValue(options.switchPlaces)) picture.place(endOf(motor.isOpen))
+    } else if (report === 'position' || showsRefusedWish) {
+      showsRefusedWish = false
+      figure.value = reported.value
+      showReported(reported.value)
+    }
+  }
+
+  watch([() => toValue(device), knowsPositions], read, { immediate: true })
+  motor.onReport(hear, options)
+
+  /** Sends a command and lets the picture follow, at the tap or once it is accepted. */
+  async function command(send: () => Promise<boolean>, move: () => void, stoodAt = picture.value) {
+    const isLatest = begin()
+    if (movesAtTap) move()
+    const isAccepted = await send()
+    if (isHeld.value) return isAccepted
+    if (isAccepted && !movesAtTap) move()
+    if (!isAccepted && movesAtTap && isLatest()) {
+      picture.stop()
+      picture.place(reported.value ?? stoodAt)
+      figure.value = reported.value ?? figure.value
+    }
+    return isAccepted
+  }
+
+  function runTo(target: number, cause: 'button' | 'position') {
+    if (knowsPositions()) picture.runTo(target, options.durationTo?.(target, cause))
+  }
+
+  async function press(button: CoverButton) {
+    if (highlightsAt === 'tap') highlighted.value = button
+    if (button === 'best' || !motor.can(button)) return false
+    const isAccepted = await command(
+      () => motor.send(button),
+      () => (button === 'pause' ? pauseStops() && picture.stop() : runTo(endOf(button === 'open'), 'button')),
+    )
+    if (isAccepted && highlightsAt === 'reply') highlighted.value = button
+    return isAccepted
+  }
+
+  async function goTo(position: number, stoodAt?: number) {
+    if (!motor.hasPosition) return false
+    return command(
+      () => motor.sendPosition(position),
+      () => runTo(position, 'position'),
+      stoodAt,
+    )
+  }
+
+  function grip() {
+    if (!isHeld.value) beforeHold = { figure: figure.value, picture: picture.value }
+    isHeld.value = true
+  }
+
+  /** A finger on the picture itself. */
+  function pull(position: number) {
+    grip()
+    picture.stop()
+    picture.place(position)
+  }
+
+  function hold(position: number) {
+    grip()
+    if (whileHeld === 'follows') pull(position)
+    if (whileHeld === 'trails') picture.runTo(position)
+    figure.value = position
+  }
+
+  /** Lifts the finger and leaves what it chose on show, without sending it. */
+  function leave(position: number) {
+    isHeld.value = false
+    figure.value = position
+  }
+
+  async function release(position: number) {
+    leave(position)
+    showsRefusedWish = !(await goTo(position, beforeHold.picture))
+  }
+
+  /** The gesture was taken away. */
+  function letGo() {
+    if (!isHeld.value) return
+    if (whileHeld === 'trails') picture.stop()
+    picture.place(reported.value ?? beforeHold.picture)
+    leave(reported.value ?? beforeHold.figure)
+  }
+
+  const hasPosition = computed(() => motor.hasPosition)
+  const state = { figure, hasPosition, bounds, highlighted, isHeld }
+  return reactive({ ...state, press, goTo, pull, hold, leave, release, letGo })
+}
+
+export type Cover = ReturnType<typeof useCover>
+
+/** The controls of a cover, with some of them replaced. */
+export const refinedControls = (cover: () => CoverControls, own: () => Partial<CoverControls>) =>
+  computed<CoverControls>(() => ({ ...cover(), ...own() }))

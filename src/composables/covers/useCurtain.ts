@@ -1,0 +1,33 @@
+import type { MaybeRefOrGetter } from 'vue'
+import type { Equipment } from '@/types/records'
+import { CURTAIN_TAGS } from '@/utils/covers/wiring'
+import { useCover } from './useCover'
+import { useMotor } from './useMotor'
+import { useRun } from './useRun'
+
+const tags = { ...CURTAIN_TAGS, pause: CURTAIN_TAGS.switch }
+
+/** A curtain whose halves part from the middle. Its picture waits for the reply and jumps to each report. */
+export function usePhoneCurtain(device: MaybeRefOrGetter<Equipment>) {
+  const cloth = useRun()
+  const cover = useCover(device, useMotor(device, { takes: 'last', tags }), cloth, {
+    whileHeld: 'waits',
+    highlightsAt: 'reply',
+    reportsHighlight: true,
+    reportsStop: true,
+  })
+  return { cover, cloth }
+}
+
+/** The same curtain with a picture that sets off at the tap and runs to each report. */
+export function usePadCurtain(device: MaybeRefOrGetter<Equipment>) {
+  const cloth = useRun()
+  const motor = useMotor(device, { takes: 'first', pausesByFirstEntry: true, tags })
+  const cover = useCover(device, motor, cloth, {
+    ownBounds: true,
+    movesAtTap: true,
+    whileHeld: 'trails',
+    showReported: cloth.runTo,
+  })
+  return { cover, cloth }
+}

@@ -1,0 +1,52 @@
+import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import type { Equipment } from '@/types/records'
+import { CURTAIN_TAGS } from '@/utils/covers/wiring'
+import type { FrameOptions } from '@/utils/deviceFrames'
+import { refinedControls, useCover, type CoverOptions } from './useCover'
+import { useMotor } from './useMotor'
+import { together, useRun } from './useRun'
+
+const LAYERS = ['双帘', '布帘', '纱帘'] as const
+export const LAYER_CHOICES = LAYERS.map((layer) => ({ value: layer, label: layer }))
+
+interface Options extends FrameOptions {
+  /** A reported position of the pair draws each layer at its own. */
+  drawsLayersApart?: boolean
+}
+
+/** Cloth and gauze, each with a motor, and a third set of functions that works both. */
+export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options: Options = {}) {
+  const layer = ref<(typeof LAYERS)[number]>('双帘')
+  const [cloth, gauze] = [useRun(), useRun()]
+  const pair = together(cloth, gauze)
+  const motorOf = (layer: string) => useMotor(device, { layer, takes: 'last', tags: CURTAIN_TAGS })
+  const motors = { 双帘: motorOf('双帘'), 布帘: motorOf('布帘'), 纱帘: motorOf('纱帘') }
+  const pictures = { 双帘: pair, 布帘: cloth, 纱帘: gauze }
+
+  function showPair(position: number) {
+    if (layer.value !== '双帘') return
+    cloth.place(options.drawsLayersApart ? (motors.布帘.position ?? position) : position)
+    gauze.place(options.drawsLayersApart ? (motors.纱帘.position ?? position) : position)
+  }
+
+  function showChosen() {
+    const { position } = motors[layer.value]
+    if (position !== undefined) pictures[layer.value].place(position)
+  }
+
+  const usual: CoverOptions = { ...options, figureWithout: 100, whileHeld: 'waits' }
+  const covers = {
+    双帘: useCover(device, motors.双帘, pair, { ...usual, showReported: showPair }),
+    布帘: useCover(device, motors.布帘, cloth, usual),
+    纱帘: useCover(device, motors.纱帘, gauze, usual),
+  }
+  // After the covers, which have each read the record: the chosen one has the last word.
+  watch(() => toValue(device), showChosen, { immediate: true, flush: 'post' })
+  watch(layer, (chosen) => chosen === '双帘' || showChosen())
+
+  const cover = refinedControls(
+    () => covers[layer.value],
+    () => ({ hasPosition: LAYERS.some((each) => motors[each].hasPosition) }),
+  )
+  return { cover, layer, cloth, gauze }
+}
