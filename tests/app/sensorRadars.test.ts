@@ -1,0 +1,159 @@
+import { functionNamed, rangeOf } from '../../simulator/kit'
+import { expect, test } from '../kit'
+import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
+
+const PRESENCE = '书房存在雷达'
+const FALL = '卫生间跌倒雷达'
+
+test.for(SIZES)(
+  '%s: the presence radar is set up, and its alarms silenced',
+  async (size, { start, control }) => {
+    const app = await start({ size, device: PRESENCE })
+    await expect(app.text('当前有人')).toBeVisible()
+    if (size === 'pad') await app.tap('功能设置')
+
+    await app.button(/最远距离/).click()
+    for (const typed of ['7', '2.26']) {
+      await app.within(app.role('group', '最远距离')).button(/米/).click()
+      await app.role('textbox', '最远距离').fill(typed)
+      await app.tap('确定')
+    }
+    await app.expectToast('请输入正确的值!')
+    await expect(app.button(/最远距离/)).toContainText('2.3米')
+    expect(control.requests('controlDevice').map(({ fields }) => [fields.is_set, fields.value])).toEqual([
+      [2, '23'],
+    ])
+
+    await app.button(/雷达侦测方式/).click()
+    await app.role('radio', '移动侦测').click()
+    await expect(app.button(/雷达侦测方式/)).toContainText('移动侦测')
+
+    const push = app.role('switch', '告警通知')
+    control.refuseNext('controlSet', '设备正忙')
+    await push.click()
+    await app.expectToast('设备正忙')
+    await expect(push).toBeChecked()
+    expect(await app.stored('AlarmPush')).toBeFalsy()
+
+    await app.wind(2000)
+    await push.click()
+    const id = control.device(PRESENCE).equipment_id
+    await expect.poll(() => app.stored('AlarmPush')).toEqual([{ id, status: false }])
+    await expect(push).not.toBeChecked()
+
+    await app.wind(500)
+    await app.role('switch', '灯光开关').click()
+    await expect(app.role('switch', '灯光开关')).not.toBeChecked()
+  },
+)
+
+test.for(SIZES)('%s: the presence history pages', async (size, { start, control }) => {
+  const app = await start({ size, device: PRESENCE })
+  await app.tap(size === 'phone' ? '感应变化记录' : '监控记录')
+  await expect(rowsOf(app)).toHaveCount(50)
+  await scrollToEnd(app)
+  await expect(rowsOf(app)).toHaveCount(100)
+
+  control.report(PRESENCE, '人体存在状态', '无人')
+  await expect(rowsOf(app)).toHaveCount(size === 'phone' ? 100 : 50)
+  await app.tap('返回')
+  await expect(app.text('当前无人')).toBeVisible()
+})
+
+test.for([
+  [PRESENCE, '感应变化记录'],
+  [FALL, '历史记录'],
+] as const)(
+  '%s: no mask stays when its history does not come',
+  async ([device, link], { start, control }) => {
+    const app = await start({ device })
+    const heal = control.replyAlways('getDeviceHistory', { code: 500, msg: '网关正忙' })
+    await app.tap(link)
+    await app.expectToast('网关正忙')
+    await expect(app.mask).toBeHidden()
+
+    heal()
+    control.replyAlways('getDeviceHistory', { code: 200 })
+    await app.tap(link)
+    await expect(app.mask).toBeVisible()
+    await app.wind(10_000)
+    await expect(app.mask).toBeHidden()
+  },
+)
+
+test.for(SIZES)('%s: fall detection shows as on only when it is', async (size, { start, control }) => {
+  const app = await start({ size, device: FALL })
+  const stay = app.role('switch', '驻留开关')
+  control.refuseNext('controlDevice', '设备正忙')
+  await stay.click()
+  await app.expectToast('设备正忙')
+  await expect(stay).not.toBeChecked()
+
+  // Accepted, but the radar never reports.
+  await app.wind(2000)
+  control.replyNext('controlDevice', { code: 200 })
+  await stay.click()
+  await app.settle()
+  await app.wind(10_000)
+  await expect(stay).not.toBeChecked()
+
+  await stay.click()
+  await expect(stay).toBeChecked()
+  await expect.poll(() => control.value(FALL, '驻留开关')).toBe('1')
+  control.report(FALL, '跌倒告警', 1)
+  await expect(app.role('status', '警示状态')).toHaveText('跌倒告警')
+})
+
+test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, { start, control }) => {
+  const app = await start({ size, device: FALL })
+  await app.tap('历史记录')
+  await expect(rowsOf(app)).toHaveCount(50)
+  await app.tap('告警记录')
+  await expect(rowsOf(app)).toHaveCount(6)
+  const payload = { historyList: [{ time: 1, value: '1' }] }
+  control.pushFrame({ action: 'push_history', topic: { number: 'another', num: '1' }, payload })
+
+  await app.tap('功能设置')
+  for (const typed of ['181', '12abc']) {
+    await app.button(/跌倒时间设置/).click()
+    await app.field('请输入时间').fill(typed)
+    await app.tap('确定')
+  }
+  await app.expectToast('设置值不在范围内！')
+  await expect(app.button(/跌倒时间设置/)).toContainText('12s')
+  await app.within(app.role('group', '跌倒响应')).button('增加').click()
+  await expect(app.role('group', '跌倒响应')).toContainText('4')
+  expect(control.requests('controlDevice').map(({ fields }) => fields.value)).toEqual(['12', '4'])
+  await app.tap('返回')
+  await expect(rowsOf(app)).toHaveCount(6)
+
+  const summary = app.button(/告警推送时间/)
+  await summary.click()
+  await app.role('checkbox', '周日').click()
+  await app.tap('返回')
+  await summary.click()
+  await expect(app.role('checkbox', '周日')).not.toBeChecked()
+  await app.role('checkbox', '周一').click()
+  await app.role('spinbutton', '结束时').press('ArrowDown')
+  await app.role('switch', '告警推送时间').click()
+  control.report(FALL, '人体存在状态', '有人')
+
+  const save = size === 'phone' ? '保存' : '确 定'
+  control.refuseNext('updateFallDownPushTime', '稍后再试')
+  await app.tap(save)
+  await app.expectToast('稍后再试')
+  await app.tap(save)
+  await app.expectToast('保存成功!')
+  await expect(summary).toContainText('08:00-21:00, 周二、周三、周四、周五关闭')
+  const stored = rangeOf(functionNamed(control.device(FALL), '告警通知')).map(({ value }) => value)
+  expect(stored).toEqual(['[480,1260]', '[2,3,4,5]', '0', expect.stringMatching(/^\d{4}-\d\d-\d\d$/)])
+  expect('ref_num' in (await control.waitForRequest('updateFallDownPushTime')).fields).toBe(size === 'phone')
+})
+
+test('a member reaches the alarm window, but no settings', async ({ start, control }) => {
+  control.device(FALL).room_id = control.device('电视插座').room_id
+  const app = await start({ account: 'member', device: FALL })
+  await app.tap('历史记录')
+  await expect(app.button(/告警推送时间/)).toBeVisible()
+  await expect(app.button('功能设置')).toBeHidden()
+})
