@@ -1,6 +1,7 @@
 // What the browser tests need from inside the app. Only builds of the mode "test" hold this file.
 import { h } from 'vue'
 import { pages } from '@/pages'
+import { shownToast } from '@/platform/feedback/state'
 import { openPage, relaunch, startPageStack, type PageRoute } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
@@ -10,6 +11,9 @@ import { session } from '@/utils/session'
 
 /** The app's own entry page, what follows its splash, or an empty page to open others over. */
 export type TestEntry = 'splash' | 'afterSplash' | 'blank'
+
+/** What a test can open over the empty page. */
+export type TestStart = { route: string; parameters: object } | { device: unknown } | { scene: EditorRequest }
 
 const blankPage: PageRoute = {
   path: 'blank',
@@ -36,7 +40,23 @@ async function openSceneEditor(request: EditorRequest) {
   await (await import('@/utils/scenes/openSceneEditor')).openSceneEditor(request)
 }
 
-const hook = { open, openSceneEditor, openDevice, storage }
+async function begin(start: TestStart) {
+  if ('device' in start) await openDevice(start.device)
+  else if ('scene' in start) await openSceneEditor(start.scene)
+  else await openPage(start.route, start.parameters)
+}
+
+/** Back to the empty page with this in the storage, in a tenth of the time of a new start. */
+async function startOver(stored: Record<string, unknown>) {
+  await relaunch('/blank')
+  shownToast.value = undefined
+  const { token } = session
+  const keys = Object.keys({ ...window.localStorage, ...stored })
+  for (const key of keys) if (key in stored || !/client-?id$/.test(key)) storage.set(key, stored[key])
+  if (session.token !== token) session.connect()
+}
+
+const hook = { open, openSceneEditor, openDevice, begin, startOver, storage }
 
 declare global {
   interface Window {

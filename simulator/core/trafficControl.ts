@@ -64,6 +64,11 @@ export function trafficControl(site: Site) {
     /** Like `replyNext` and `dropNext`, until the returned function or `heal` is called. "*" is every path. */
     replyAlways: (target: Target | '*', reply: unknown) => traffic.always(target, ({ send }) => send(reply)),
     dropAlways: (target: Target | '*') => traffic.always(target, ({ response }) => response.destroy()),
+    /** Carries every request out, and sends what `alter` makes of its reply. */
+    alterAlways: (target: Target | '*', alter: (reply: unknown, path: string) => unknown) =>
+      traffic.always(target, async ({ perform, send, response }) =>
+        send(alter(await perform(), response.req.url ?? '')),
+      ),
     heal() {
       traffic.heal()
       site.refusesSockets = false

@@ -1,0 +1,44 @@
+// Saves a picture of every place into screenshots/walk/ and prints the faults; tests/README.md tells how.
+import { parseArgs } from 'node:util'
+import { days, type DayName } from '../tests/app/walk/days'
+import { placesOf } from '../tests/app/walk/places'
+import { placeName } from '../tests/app/walk/trail'
+import { walkerOf } from '../tests/app/walk/walker'
+import { tour } from '../tests/kit/tour'
+import { sizes, type Size } from '../tests/kit/window'
+
+const several = { type: 'string', multiple: true } as const
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { size: several, theme: several, day: { type: 'string' }, kinds: { type: 'boolean' } },
+})
+
+function chosen<Name extends string>(name: string, table: Record<Name, unknown>) {
+  if (name in table) return name as Name
+  throw new Error(`${name} is none of ${Object.keys(table).join(', ')}`)
+}
+
+const chosenSizes = (values.size ?? Object.keys(sizes)).map((size) => chosen<Size>(size, sizes))
+const day = values.day === undefined ? undefined : days[chosen<DayName>(values.day, days)]
+const filter = new RegExp(positionals.join('|'))
+
+await tour(async ({ start, control }) => {
+  for (const size of chosenSizes) {
+    const twin = size === 'phone' ? 'phone' : 'pad'
+    const app = await start({ size, entry: 'blank' })
+    for (const theme of values.theme ?? [undefined]) {
+      const folder = `walk/${[size, theme, values.day].filter(Boolean).join('-')}`
+      const walker = await walkerOf(app, control, {
+        day,
+        storage: { [`${twin === 'phone' ? 'phone' : 'main'}Theme`]: theme },
+        onPlace: (name) => app.shot(`${folder}/${name.replace(/[^\p{L}\p{N}_]+/gu, '-')}`),
+      })
+      const trails = placesOf(control, twin, { kindsOnly: values.kinds })
+      for (const trail of trails.filter((each) => filter.test(placeName(each)))) await walker.walk(trail)
+      const faults = await walker.finish()
+      console.log([`screenshots/${folder}/`, ...faults].join('\n  '))
+      if (faults.length > 0) process.exitCode = 1
+    }
+    await app.close()
+  }
+})

@@ -1,0 +1,90 @@
+// The bad days. Each is walked over the same places as a good one.
+import type { Control } from '../../../simulator'
+import type { Received } from '../../../simulator/core/traffic'
+import type { TestStart } from '../../../src/testHook'
+import { isRecord } from '../../../src/utils/values'
+import type { Sight } from './inPage'
+import { randomOf, type Random } from './random'
+
+export interface Day {
+  begin(control: Control, seed: string): unknown
+  /** What the day does to the records that a page is opened with. */
+  damage?(start: TestStart, seed: string): TestStart
+  /** The faults in what the user was told about one step's requests. */
+  judge?(sight: Sight, requests: Received[]): string[]
+}
+
+const REFUSAL = '服务器繁忙'
+
+function failing(begin: Day['begin'], message: string): Day {
+  return {
+    begin,
+    judge({ toasts }, requests) {
+      const asked = [...new Set(requests.map(({ path }) => path))]
+      return [
+        ...toasts.filter((text) => /成功/.test(text)).map((text) => `A failure is told as "${text}"`),
+        ...(asked.length > 0 && !toasts.includes(message) ? [`MSG ${asked} ${toasts}`] : []),
+      ]
+    },
+  }
+}
+
+/** Gives what stands in a field's place; nothing takes the field away. */
+type Harm = (field: string, value: unknown, random: Random) => unknown
+
+function harmed(value: unknown, harm: Harm, random: Random): unknown {
+  if (Array.isArray(value)) return value.map((entry) => harmed(entry, harm, random))
+  if (!isRecord(value)) return value
+  const fields = Object.entries(value)
+  return Object.fromEntries(
+    fields.map(([field, old]) => [field, harm(field, harmed(old, harm, random), random)]),
+  )
+}
+
+function damaging(harm: Harm): Day {
+  // An opener always knows which device it opens, and of which kind.
+  const harmOpened: Harm = (field, ...rest) =>
+    /^(equipment|category)_id$/.test(field) ? rest[0] : harm(field, ...rest)
+  const opened = (record: unknown, seed: string) => harmed(record, harmOpened, randomOf(seed))
+
+  return {
+    begin: (control, seed) =>
+      control.alterAlways('*', (reply, path) =>
+        isRecord(reply) ? { ...reply, content: harmed(reply.content, harm, randomOf(seed + path)) } : reply,
+      ),
+    damage(start, seed) {
+      if ('device' in start) return { device: opened(start.device, seed) }
+      if ('scene' in start) return start
+      const parameters = Object.entries(start.parameters).map(([name, value]) => [name, opened(value, seed)])
+      return { ...start, parameters: Object.fromEntries(parameters) }
+    },
+  }
+}
+
+const AWKWARD = `100% "引号" '单' <img data-markup src=x onerror=alert(1)> &amp; %E4%zz {{1}} 😀👨‍👩‍👧 ${'W'.repeat(60)}`
+export const longName = (name: string) =>
+  [...`${name} ${AWKWARD}${'很长的名字'.repeat(40)}`].slice(0, 200).join('')
+
+const BROKEN_RANGES = ['[{"name":"开",', 'no json', '', '{}', '7', 'null', '[null,1,"开",{}]']
+
+export const days = {
+  refused: failing((control) => control.replyAlways('*', { code: 500, msg: REFUSAL }), REFUSAL),
+  unanswered: failing((control) => control.dropAlways('*'), '请求超时！'),
+  missingFields: damaging((field, value, { chance, oneOf }) =>
+    field !== 'list' && chance(0.25) ? oneOf([undefined, null]) : value,
+  ),
+  brokenRanges: damaging((field, value, { oneOf }) =>
+    field === 'value_range' ? oneOf(BROKEN_RANGES) : value,
+  ),
+  emptyLists: damaging((field, value) =>
+    Array.isArray(value) ? [] : field === 'value_range' ? '[]' : value,
+  ),
+  // A function's `act_name`, a kind's name and an option's `name` are keys, and not what anybody has typed.
+  longNames: damaging((field, value) =>
+    /_name$/.test(field) && !/^(act|category)_/.test(field) && typeof value === 'string'
+      ? longName(value)
+      : value,
+  ),
+} satisfies Record<string, Day>
+
+export type DayName = keyof typeof days

@@ -1,0 +1,37 @@
+import type { Control, HomeKind } from '../../../simulator'
+
+/** What a user has set up over the years. It exists on the phone alone, so no bad day may cost any of it. */
+export function setUpOf(control: Control, kind: HomeKind = 'wifi') {
+  const { home, floors, rooms, devices, scenes } = control.home(kind)
+  const room_id = rooms[0]?.room_id
+  const roomList = rooms.map(({ room_id, room_name }, id) => ({ id, room_id, room_name }))
+  const roomOrder =
+    floors.length > 1 ? floors.map(({ floor_id }) => ({ floor_id, list: roomList })) : roomList
+  const deviceOrder = devices.slice(0, 2).map(({ equipment_id }, id) => ({ id, equipment_id }))
+  const sceneOrder = scenes.slice(0, 2).map(({ groups_func_id }, id) => ({ id, groups_func_id }))
+  const idOf = (name: string) => control.device(name).equipment_id
+
+  return {
+    [`${home}roomSort`]: roomOrder,
+    [`${home}sceneRoomSort`]: roomOrder,
+    [`${home}deviceSort`]: [{ room_id, sortArray: deviceOrder }],
+    [`${home}PanelSort`]: [{ room_id, sortArray: [{ id: 0, equipment_id: idOf('客厅智慧屏') }] }],
+    [`${home}SceneSort`]: [{ room_id, sortArray: sceneOrder }],
+    [`${home}AutoSort`]: [{ room_id, sortArray: sceneOrder }],
+    [`${home}aggregaSort`]: [{ id: 0, sort: 0 }],
+    [`video_info${home}`]: [{ name: '门口', video_url: 'rtsp://127.0.0.1/door' }],
+    device_aggregation13800000001: [0, 1],
+    AlarmPush: [{ id: idOf('入户门磁'), status: false }],
+    sceneImgs: [
+      {
+        id: scenes[0]?.groups_func_id,
+        img: '/static/sceneImgs/sb-img-2.png',
+        icon: '/static/sceneImgs/s-icon-2.png',
+      },
+    ],
+    deviceImgSource: [{ id: idOf('镜前灯'), name: '', imgUrl: '' }],
+    localFavoriteColor: [{ name: '', color: { h: 30, s: 80, b: 100 }, isEnble: true }],
+    positionLocal: { cityName: '杭州', districtName: '西湖' },
+    WiFiInfo: { name: '湖畔小院-2.4G' },
+  }
+}
