@@ -1,7 +1,8 @@
 import type { MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
 import { CURTAIN_TAGS } from '@/utils/covers/wiring'
-import { useCover } from './useCover'
+import { log } from '@/utils/log'
+import { refinedControls, useCover, type CoverButton } from './useCover'
 import { useMotor } from './useMotor'
 import { useRun } from './useRun'
 
@@ -23,11 +24,21 @@ export function usePhoneCurtain(device: MaybeRefOrGetter<Equipment>) {
 export function usePadCurtain(device: MaybeRefOrGetter<Equipment>) {
   const cloth = useRun()
   const motor = useMotor(device, { takes: 'first', pausesByFirstEntry: true, tags })
-  const cover = useCover(device, motor, cloth, {
+  const curtain = useCover(device, motor, cloth, {
     ownBounds: true,
     movesAtTap: true,
     whileHeld: 'trails',
     showReported: cloth.runTo,
   })
+
+  function press(button: CoverButton) {
+    log(tags.switch, button === 'open' ? '打开' : button === 'close' ? '关闭' : '暂停')
+    return curtain.press(button)
+  }
+
+  const cover = refinedControls(
+    () => curtain,
+    () => ({ press }),
+  )
   return { cover, cloth }
 }
