@@ -1,0 +1,94 @@
+import { drag, expect, test, type App } from '../kit'
+
+const BOX = '背景音乐'
+const KNX = '公寓音乐'
+
+const expectVolume = (app: App, level: number) =>
+  expect(app.role('slider', '音量')).toHaveAttribute('aria-valuenow', String(level))
+const expectCurrent = (app: App, song: string) =>
+  expect(app.button(song)).toHaveAttribute('aria-current', 'true')
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a KNX player plays, skips and goes round its modes and sources',
+  async (size, { start, control }) => {
+    const app = await start({ size, device: KNX })
+    await app.tapEach('播放', '下一曲', '播放模式 列表循环', '播放模式 随机播放', '播放模式 单曲循环')
+    await expect(app.button('暂停')).toBeVisible()
+    await expect(app.button('播放模式 列表循环')).toBeVisible()
+    await app.tapEach('音源 本地', '音源 蓝牙', '音源 外接', '音量加')
+    await expectVolume(app, 45)
+    await app.role('switch', '开关').click()
+    await expect(app.role('switch', '开关')).not.toBeChecked()
+    await expect(app.button('播放')).toBeVisible()
+
+    const sent = control.requests('controlDevice').map(({ fields }) => fields as Record<string, unknown>)
+    expect(sent.map(({ num, value }) => `${num}=${value}`).join(' ')).toBe(
+      '2=1 4=1 6=1 6=2 6=0 5=1 5=2 5=0 7=1 1=0',
+    )
+    expect(sent[0]).toHaveProperty('types')
+    expect(control.requests('getLocalMusicList')).toEqual([])
+  },
+)
+
+test('phone: a box lists its songs, plays the chosen one and tells its volume', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ device: BOX })
+  await app.tap('歌曲列表')
+  await expectCurrent(app, '湖畔晨光')
+  control.refuseNext('androidControl', '设备正忙')
+  await app.tap('晚风')
+  await app.expectToast('设备正忙')
+  await expectCurrent(app, '湖畔晨光')
+  await app.tap('夜曲')
+  await expectCurrent(app, '夜曲')
+  control.pushFrame({ action: 'push_music_list', topic: {}, payload: { list: 'none' } })
+  await expect(app.text('暂无歌曲')).toBeVisible()
+  await app.tapEach('收起', '暂停')
+  await expect(app.button('播放')).toBeVisible()
+
+  await app.stopClock()
+  await app.role('slider', '音量').press('End')
+  await expect(app.text('音量：100%')).toBeVisible()
+  await app.tap('音量加')
+  await app.settle()
+  await app.wind(1500)
+  await expect(app.text('音量：100%')).toBeHidden()
+  const { equipment_id, ref_num } = control.device(BOX)
+  expect(
+    control
+      .requests('androidControl')
+      .slice(3)
+      .map(({ fields }) => fields),
+  ).toEqual([{ equipment_id, ref_num, is_set: 1, num: '8', value: '100' }])
+
+  await app.tap('音源 本地')
+  await expect(app.button('歌曲列表')).toBeHidden()
+  await expect(app.button(/^播放模式/)).toBeHidden()
+})
+
+test('pad: a box plays a song only from its offline source, and its bar sends what it shows', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ size: 'pad', device: BOX })
+  await app.tap('夜曲')
+  await app.expectToast('请先切换为离线音源！')
+  await expect(app.button(/^播放模式/)).toBeHidden()
+  expect(control.requests('androidControl')).toEqual([])
+  await app.tapEach('音源 本地', '夜曲')
+  await expectCurrent(app, '夜曲')
+  await app.tap('下一曲')
+  await expectCurrent(app, '山间小路')
+  await expect(app.button('播放模式 顺序播放')).toBeVisible()
+
+  control.clearRequests()
+  control.refuseNext('androidControl', '设备正忙')
+  await drag(app.role('slider', '音量'), { to: { x: 0.291 } })
+  await app.expectToast('设备正忙')
+  expect(control.requests('androidControl')).toMatchObject([{ fields: { value: '29' } }])
+  await expectVolume(app, 29)
+  control.report(BOX, '音量', 35)
+  await expectVolume(app, 35)
+})
