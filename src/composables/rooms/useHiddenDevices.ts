@@ -1,19 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRooms } from '@/composables/home/useRooms'
 import type { Equipment } from '@/types/records'
-import { ask, askDevices } from '@/utils/ask'
+import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { setShown } from '@/utils/deviceSettings/setShown'
 import { sameValue } from '@/utils/values'
 
 const isShown = (device: Equipment) => !sameValue(device.equipment_show, 0)
-
-async function turn(device: Equipment) {
-  const { equipment_id, ref_num, gateway_id } = device
-  const equipment_show = isShown(device) ? 0 : 1
-  const fields = { equipment_id, ref_num, gateway_id, equipment_show } as const
-  if (await ask(cloudApi.showZhGatewaySubDevice, fields, { tag: '[设置设备隐藏或显示]' }))
-    device.equipment_show = equipment_show
-}
+const turn = (device: Equipment) => setShown(device, !isShown(device))
 
 /** Every device that can be hidden, room by room, whether it is shown or not. */
 export function useHiddenDevices() {
