@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import type { HistoryOptions } from '@/composables/history/useHistory'
-import { useFoundFunction } from '@/composables/useFunction'
+import { useAlarmPush } from '@/composables/sensors/useAlarmPush'
 import type { Equipment } from '@/types/records'
 import { lastFunction } from '@/utils/deviceFunctions'
 import { asNumber } from '@/utils/values'
@@ -56,10 +56,6 @@ export const PAD_LOCK: LockRules = {
 /** A door lock with all that its screen leads to. */
 export function useLock(source: MaybeRefOrGetter<Equipment>, rules: LockRules) {
   const device = computed(() => toValue(source))
-  const alarmPush = useFoundFunction(device, () => lastFunction(device.value, '告警推送'), {
-    operation: 'controlSet',
-    tag: '[告警推送开关控制]',
-  })
   const records = useLockRecords(device, rules.histories)
   const members = useLockMembers(device, rules)
   /** The list on show. */
@@ -82,8 +78,7 @@ export function useLock(source: MaybeRefOrGetter<Equipment>, rules: LockRules) {
   return reactive({
     /** In percent; nothing until the lock has told. */
     battery: computed(() => asNumber(lastFunction(device.value, '电量')?.value)),
-    alarmPush,
-    toggleAlarmPush: () => alarmPush.choose(alarmPush.isOn ? '关' : '开'),
+    alarmPush: useAlarmPush(device, (lock) => lastFunction(lock, '告警推送')),
     door: useRemoteOpen(device, rules.openedText),
     password: useDynamicPassword(device, rules.givesUp),
     records,

@@ -1,18 +1,22 @@
-import { computed, reactive, type MaybeRefOrGetter } from 'vue'
-import { useFunction } from '@/composables/useFunction'
+import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
+import { useFoundFunction } from '@/composables/useFunction'
 import type { Equipment } from '@/types/records'
-import { CONTROL } from '@/utils/deviceFunctions'
+import { CONTROL, findFunction } from '@/utils/deviceFunctions'
+
+const ALARM_PUSH = '告警推送'
 
 /** Whether a device pushes its alarms. This is the device's own function; the phone's alarm filter is another thing. */
-export function useAlarmPush(device: MaybeRefOrGetter<Equipment>) {
-  const push = useFunction(device, '告警推送', {
-    among: CONTROL,
+export function useAlarmPush(
+  device: MaybeRefOrGetter<Equipment>,
+  find = (record: Equipment) => findFunction(record, ALARM_PUSH, CONTROL),
+) {
+  const push = useFoundFunction(device, () => find(toValue(device)), {
     operation: 'controlSet',
     tag: '[告警推送开关控制]',
   })
   return reactive({
     exists: computed(() => push.exists),
-    label: computed(() => push.record?.show_name || '告警推送'),
+    label: computed(() => push.record?.show_name || ALARM_PUSH),
     isOn: computed(() => push.isOn),
     toggle: () => push.choose(push.isOn ? '关' : '开'),
   })
