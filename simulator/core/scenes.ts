@@ -50,7 +50,13 @@ function item(
 }
 
 /** An action that runs the scene of that name, or gives the automation of that name a value. */
-export function referenceTo(world: World, home: Home, name: string, sort: number, value = '1'): SceneFuncItem {
+export function referenceTo(
+  world: World,
+  home: Home,
+  name: string,
+  sort: number,
+  value = '1',
+): SceneFuncItem {
   const other = home.scenes.find(({ groups_func_name }) => groups_func_name === name)
   if (!other) throw new Error(`${home.home_name} has no scene ${name}`)
   const { groups_func_id: equipment_id, gateway_id, ref_num, room_id, room_name } = other

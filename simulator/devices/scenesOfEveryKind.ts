@@ -1,5 +1,13 @@
 // A scene and an automation that hold every kind of item, for seeing that the editors lose none of them.
-import { addScene, AUTOMATION, defineFamily, referenceTo, type Home, type ScenePlan, type World } from '../kit'
+import {
+  addScene,
+  AUTOMATION,
+  defineFamily,
+  referenceTo,
+  type Home,
+  type ScenePlan,
+  type World,
+} from '../kit'
 
 const INFRARED = { func_type: 7 }
 const SYNC = { gle: '~' }

@@ -1,7 +1,19 @@
 // Reading, saving and deleting whole scenes and automations.
 import type { FieldsOf } from '../../src/types/operations'
 import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/records'
-import { AUTOMATION, checkCopies, defineOperations, FIXED_SCENE, MALFORMED, rangeOf, refuse, removeWhere, SCENE, type Call, type Home } from '../kit'
+import {
+  AUTOMATION,
+  checkCopies,
+  defineOperations,
+  FIXED_SCENE,
+  MALFORMED,
+  rangeOf,
+  refuse,
+  removeWhere,
+  SCENE,
+  type Call,
+  type Home,
+} from '../kit'
 import { sceneOf } from './scenes'
 
 type Body = FieldsOf<'creatCustomScene'>
@@ -12,7 +24,11 @@ const malformed = (what: string) => refuse(`参数错误: ${what}`, MALFORMED)
 function asDetailItem(item: SceneFuncItem, home: Home) {
   if (home.scenes.some(({ groups_func_id }) => groups_func_id === item.equipment_id)) return item
   const exists = home.devices.some(({ equipment_id }) => equipment_id === item.equipment_id)
-  return { ...item, value_range: item.category_id === 0 ? item.value_range : rangeOf(item), is_del: exists ? item.is_del : 0 }
+  return {
+    ...item,
+    value_range: item.category_id === 0 ? item.value_range : rangeOf(item),
+    is_del: exists ? item.is_del : 0,
+  }
 }
 
 function editableScene(call: Call, id: number) {

@@ -143,6 +143,11 @@ export const deviceTypeCatalog = {
   setHomeDeviceImg: (category: Category) => picturesOf(category).homeList,
   /** A prefix: the caller appends "on.png" or "off.png". */
   setPadDeviceImg: (category: Category) => picturesOf(category).padPrefix,
+  /** The pad's picture of a device that is on, for lists that show no state. Empty where there is none. */
+  padPicture(category: Category) {
+    const { padPrefix } = picturesOf(category)
+    return padPrefix && `${padPrefix}on.png`
+  },
   setAddDeviceImg: (category: Category) => picturesOf(category).addList,
   setDeviceNewImg: (category: Category) => picturesOf(category).device,
   /** A prefix for "on.png" or "off.png", but a whole path for the panels and gateways 3, 26, 27, 33 and 36. */

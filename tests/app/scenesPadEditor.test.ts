@@ -5,30 +5,38 @@ import { actionRows, edit, openEditor, save, sceneNamed, turn } from './sceneEdi
 /** A range may travel as text or as a list, and be offered "同步". */
 function meaning(record: GroupsFuncDetail) {
   const plain = ({ value_range, ...item }: SceneFuncItem) => {
-    const range: { name: string }[] = typeof value_range === 'string' ? JSON.parse(value_range || '[]') : value_range
+    const range: { name: string }[] =
+      typeof value_range === 'string' ? JSON.parse(value_range || '[]') : value_range
     return { ...item, range: range.filter(({ name }) => name !== '同步') }
   }
-  return structuredClone({ ...record, condition: record.condition.map(plain), execute: record.execute.map(plain) })
+  return structuredClone({
+    ...record,
+    condition: record.condition.map(plain),
+    execute: record.execute.map(plain),
+  })
 }
 
-test.for(['夜读', '书房联动'])('%s means the same after being saved on phone and pad in turn', async (name, { start, control }) => {
-  const phone = await start({ entry: 'blank' })
-  const pad = await start({ entry: 'blank', size: 'pad' })
-  const record = sceneNamed(control, name)
-  const before = meaning(record)
+test.for(['夜读', '书房联动'])(
+  '%s means the same after being saved on phone and pad in turn',
+  async (name, { start, control }) => {
+    const phone = await start({ entry: 'blank' })
+    const pad = await start({ entry: 'blank', size: 'pad' })
+    const record = sceneNamed(control, name)
+    const before = meaning(record)
 
-  for (const app of [phone, pad, phone, pad]) {
-    await edit(app, record)
-    // Confirming a setter without touching it changes nothing either.
-    for (const row of app === pad ? [/星空氛围灯/, /影音室空调.*温度/, /书房空调.*模式/] : []) {
-      await app.tap(row)
-      await app.within(app.dialog).button('保存').click()
-      await expect(app.dialog).toHaveCount(0)
+    for (const app of [phone, pad, phone, pad]) {
+      await edit(app, record)
+      // Confirming a setter without touching it changes nothing either.
+      for (const row of app === pad ? [/星空氛围灯/, /影音室空调.*温度/, /书房空调.*模式/] : []) {
+        await app.tap(row)
+        await app.within(app.dialog).button('保存').click()
+        await expect(app.dialog).toHaveCount(0)
+      }
+      await save(app)
+      expect(meaning(record)).toEqual(before)
     }
-    await save(app)
-    expect(meaning(record)).toEqual(before)
-  }
-})
+  },
+)
 
 test('the values, delay, period and room of an automation are changed', async ({ start, control }) => {
   const app = await start({ entry: 'blank', size: 'pad' })
@@ -84,7 +92,10 @@ test('the values, delay, period and room of an automation are changed', async ({
   ])
 })
 
-test('a second timer fixes the logic; an automation is deleted after a question', async ({ start, control }) => {
+test('a second timer fixes the logic; an automation is deleted after a question', async ({
+  start,
+  control,
+}) => {
   const app = await start({ entry: 'blank', size: 'upright' })
   const record = sceneNamed(control, '清晨开帘')
   await edit(app, record)

@@ -54,4 +54,13 @@ test('a double tap on an automation opens one editor, and the list is read again
 
   await app.tap('场景控制')
   await expect.poll(() => listed(app)).toContain('回家')
+
+  // A record that comes after the tab was left opens no editor.
+  const releaseLate = control.holdNext('getSceneDetail')
+  await app.tapEach('更多 回家', '编辑场景')
+  await app.role('tab', '设备').click()
+  await expect(app.role('tablist', '场景与自动化')).toBeHidden()
+  releaseLate()
+  await app.settle()
+  await expect(app.front).toHaveAttribute('data-route', /pad_index/)
 })

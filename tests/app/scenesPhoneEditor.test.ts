@@ -1,7 +1,10 @@
 import { drag, expect, test } from '../kit'
 import { actionRows, edit, openEditor, save, sceneNamed, swipeAway, turn } from './sceneEditing'
 
-test('a scene is renamed, moved, sorted, delayed and pictured, also after a refusal', async ({ start, control }) => {
+test('a scene is renamed, moved, sorted, delayed and pictured, also after a refusal', async ({
+  start,
+  control,
+}) => {
   const app = await start({ entry: 'blank' })
   const scene = sceneNamed(control, '回家')
   await edit(app, scene)
@@ -49,7 +52,10 @@ test('a scene is renamed, moved, sorted, delayed and pictured, also after a refu
   ])
 })
 
-test('a copy takes the current values, and keeps a delay that the wheels cannot show', async ({ start, control }) => {
+test('a copy takes the current values, and keeps a delay that the wheels cannot show', async ({
+  start,
+  control,
+}) => {
   control.report('书房台灯', '亮度', 33)
   control.report('影音室空调', '温度', '0c')
   const app = await start({ entry: 'blank' })
@@ -127,7 +133,10 @@ test('a finger swipes a row open without opening its value', async ({ start, con
   const { y = 0 } = (await row.boundingBox()) ?? {}
   const screen = await app.page.context().newCDPSession(app.page)
   for (const x of [320, 280, 230, 180])
-    await screen.send('Input.dispatchTouchEvent', { type: x === 320 ? 'touchStart' : 'touchMove', touchPoints: [{ x, y: y + 30 }] })
+    await screen.send('Input.dispatchTouchEvent', {
+      type: x === 320 ? 'touchStart' : 'touchMove',
+      touchPoints: [{ x, y: y + 30 }],
+    })
   await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await row.getByRole('button', { name: '删除' }).click()
   await expect(actionRows(app)).toHaveCount(1)
@@ -155,7 +164,10 @@ test('a reply for an editor that was left leaves the next one alone', async ({ s
   expect(await app.stored('sceneImgs')).toMatchObject([{ id: first.groups_func_id }])
 })
 
-test('a new KNX timer task says what it lacks, and asks for the floor before the room', async ({ start, control }) => {
+test('a new KNX timer task says what it lacks, and asks for the floor before the room', async ({
+  start,
+  control,
+}) => {
   const home = control.home('knx')
   home.floors.push({ floor_id: 9001, floor_name: '阁楼' })
   home.rooms.push({ room_id: 9002, room_name: '茶室', floor_id: 9001, home_id: home.home_id, sort: 9 })

@@ -9,7 +9,7 @@ import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { forgetRoom, NO_FLOOR, saveRoomOrder, sortRooms, type RoomOrder } from '@/utils/displayOrders'
-import { session } from '@/utils/session'
+import { checkAdmin } from '@/utils/rights'
 import { sameValue } from '@/utils/values'
 
 interface RoomManagerOptions {
@@ -23,11 +23,6 @@ interface RoomManagerOptions {
 }
 
 const CHANGING: AskOptions = { tag: '[房间管理]', unanswered: failureText }
-
-function mayChange() {
-  if (!session.isAdmin) toast('您没有此权限!')
-  return session.isAdmin
-}
 
 /** The rooms of one floor. Everybody may sort them; the administrator adds, renames and deletes them. */
 export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: RoomManagerOptions) {
@@ -46,7 +41,7 @@ export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: R
   const renamed = shallowRef<Room>()
 
   function askName(room?: Room) {
-    if (!mayChange()) return
+    if (!checkAdmin()) return
     renamed.value = room
     isNaming.value = true
   }
@@ -70,7 +65,7 @@ export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: R
   })
 
   async function remove({ room_id, room_name }: Room) {
-    if (!mayChange() || !(await askConfirm(`${texts.deleteQuestion} ${room_name} ?`))) return
+    if (!checkAdmin() || !(await askConfirm(`${texts.deleteQuestion} ${room_name} ?`))) return
     if (!(await ask(cloudApi.deleteRoom, { room_id }, CHANGING))) return
     allRooms.value = allRooms.value.filter((room) => room.room_id !== room_id)
     forgetRoom(order, room_id)

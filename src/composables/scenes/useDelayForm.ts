@@ -1,6 +1,9 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { toast } from '@/platform/feedback'
+import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { onWheels } from '@/utils/scenes/clock'
 import { delayColumns, delayWheels, wheelsToUnits, type DelayTexts } from '@/utils/scenes/delays'
+import { isItem } from '@/utils/scenes/entries'
 
 const LAST_HOUR = '05'
 
@@ -28,4 +31,21 @@ export function useDelayForm(given: Partial<DelayTexts> = {}, { endsAtFiveHours 
   const units = computed(() => wheelsToUnits(turned.value ? wheels.value : delayWheels(given)))
 
   return { columns, wheels, units }
+}
+
+/** A pause of whole seconds that is appended to the actions. Two never follow each other. */
+export function usePauseForm() {
+  const wheels = ref(['00', '00', '00'])
+
+  /** The pause as chosen, or nothing when it is refused. */
+  function save() {
+    const [last] = autoSceneStore.executes.slice(-1)
+    if (last && !isItem(last)) return void toast('不能连续添加多个延时指令!', { mask: true })
+    const [hour = '00', minutes = '00', second = '00'] = wheels.value
+    const pause = { timerType: '延时' as const, hour, minutes, second }
+    autoSceneStore.executes.push(pause)
+    return pause
+  }
+
+  return { columns: delayColumns.slice(0, 3), wheels, save }
 }

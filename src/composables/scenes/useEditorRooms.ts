@@ -5,7 +5,7 @@ import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { asNumber, asText, sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
-interface Options extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
+export interface EditorRoomsOptions extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
   /** A record without a listed room, and a floor just chosen, get their first room. */
   takesFirstRoom?: boolean
 }
@@ -13,9 +13,9 @@ interface Options extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
 /** The floor and the room under which the edited record is listed. */
 export function useEditorRooms(
   { isHeld, unanswered }: EditedRecord,
-  { takesFirstRoom, ...loading }: Options,
+  { takesFirstRoom, ...loading }: EditorRoomsOptions,
 ) {
-  const asking = { tag: '[房间列表]', unanswered }
+  const asking = { tag: '[房间列表]', failureTag: '[AreaManageError]', unanswered }
   const { floors, hasFloors, allRooms, load } = useRooms({ ...loading, order: false, asking })
   const floor = shallowRef<Floor>()
   const room = computed(() => allRooms.value.find((room) => sameValue(room.room_id, autoSceneStore.room_id)))

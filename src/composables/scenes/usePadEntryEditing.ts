@@ -1,55 +1,39 @@
-import { shallowRef } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { SceneFuncItem } from '@/types/scenes'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { replaceTimer } from '@/utils/scenes/draftTimers'
+import { isTimerEntry, type ConditionEntry } from '@/utils/scenes/entries'
 import { padCards, type EntryKind } from '@/utils/scenes/entryKinds'
-import { isTimerEntry, type ConditionEntry, type TimerEntry } from '@/utils/scenes/entries'
 import { withValue } from '@/utils/scenes/itemEdits'
 import { session } from '@/utils/session'
+import { useEntryPopup } from './useEntryPopup'
 
-type Popup =
-  | { kind: 'cards'; cards: EntryKind[] }
-  | { kind: 'picker'; typePage: number }
-  | { kind: 'value'; item: SceneFuncItem }
-  | { kind: 'timer'; timer?: TimerEntry }
-  | { kind: 'delay'; action: SceneFuncItem }
+type PadPopup =
+  { kind: 'cards'; cards: EntryKind[]; isAction: boolean } | { kind: 'value'; item: SceneFuncItem }
 
-/** The pop-ups in which the pad's editor adds and changes entries. */
+/** How the pad's editor adds and changes entries. A KNX home has one kind for each list, so it gets no cards. */
 export function usePadEntryEditing() {
-  const popup = shallowRef<Popup>()
-  const close = () => (popup.value = undefined)
-  const offer = (...cards: EntryKind[]) => (popup.value = { kind: 'cards', cards })
-
-  function chooseCard({ picks }: EntryKind) {
-    popup.value = picks === undefined ? { kind: 'timer' } : { kind: 'picker', typePage: picks }
-  }
+  const common = useEntryPopup<PadPopup>()
+  const { popup, open, close, add, editTimer } = common
+  const { timer, device, scene, automation } = padCards
+  const offer = (cards: EntryKind[], isAction: boolean) => open({ kind: 'cards', cards, isAction }, isAction)
 
   function addCondition() {
-    autoSceneStore.is_condition = 0
-    if (!session.isKnx) offer(padCards.timer, padCards.device)
+    if (!session.isKnx) offer([timer, device], false)
     else if (autoSceneStore.conditions.some(isTimerEntry)) toast('已存在定时条件!')
-    else chooseCard(padCards.timer)
+    else add(timer, false)
   }
 
   function addAction() {
-    autoSceneStore.is_condition = 1
-    const { device, scene, automation } = padCards
     const inAutomation = autoSceneStore.types === AUTOMATION
-    if (!session.isKnx) offer(device, ...(inAutomation ? [scene] : []), automation)
-    else if (!inAutomation) chooseCard(device)
+    if (!session.isKnx) offer(inAutomation ? [device, scene, automation] : [device, automation], true)
+    else if (!inAutomation) add(device, true)
     else if (autoSceneStore.executes.length > 0) toast('定时任务中只允许编辑单个场景！')
-    else chooseCard(scene)
+    else add(scene, true)
   }
 
   function edit(entry: ConditionEntry) {
-    autoSceneStore.is_condition = autoSceneStore.conditions.includes(entry) ? 0 : 1
-    popup.value = isTimerEntry(entry) ? { kind: 'timer', timer: entry } : { kind: 'value', item: entry }
-  }
-
-  function editDelay(action: SceneFuncItem) {
-    autoSceneStore.is_condition = 1
-    popup.value = { kind: 'delay', action }
+    if (isTimerEntry(entry)) editTimer(entry)
+    else open({ kind: 'value', item: entry }, autoSceneStore.executes.includes(entry))
   }
 
   function confirmValue({ gle, value }: Pick<SceneFuncItem, 'gle' | 'value'>) {
@@ -57,28 +41,7 @@ export function usePadEntryEditing() {
     close()
   }
 
-  function confirmTimer(edited?: TimerEntry) {
-    if (popup.value?.kind === 'timer' && edited) replaceTimer(popup.value.timer, edited)
-    close()
-  }
-
-  function confirmDelay(units: number) {
-    if (popup.value?.kind === 'delay') popup.value.action.timer = units
-    close()
-  }
-
-  return {
-    popup,
-    close,
-    chooseCard,
-    addCondition,
-    addAction,
-    edit,
-    editDelay,
-    confirmValue,
-    confirmTimer,
-    confirmDelay,
-  }
+  return { ...common, addCondition, addAction, edit, confirmValue }
 }
 
 export type PadEntryEditing = ReturnType<typeof usePadEntryEditing>

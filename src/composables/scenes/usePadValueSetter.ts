@@ -2,8 +2,8 @@ import { computed, reactive } from 'vue'
 import type { ValueRangeEntry } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
 import { optionsOf, rangeOf } from '@/utils/deviceFunctions'
-import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { withholdsSync } from '@/utils/scenes/comparisons'
+import { numberText } from '@/utils/numberEntry'
+import { setterComparisons } from '@/utils/scenes/comparisons'
 import { switchesAutomation } from '@/utils/scenes/entries'
 import {
   automationOptions,
@@ -14,29 +14,23 @@ import {
   SYNC,
   type Comparison,
 } from '@/utils/scenes/itemValues'
-import { numberText } from '@/utils/numberEntry'
+import { addingNow } from '@/utils/scenes/newItems'
 import { scaleOf } from '@/utils/scenes/numberValues'
 import { unitOf } from '@/utils/scenes/units'
 import { asText } from '@/utils/values'
 
-function comparisonsFor(item: SceneFuncItem): Comparison[] {
-  if (autoSceneStore.types !== AUTOMATION) return []
-  if (autoSceneStore.is_condition === 1) return ['等于', '同步']
-  const cannotSync = withholdsSync(item.act_name, item.category_id, 'pad')
-  return cannotSync ? ['小于', '等于', '大于'] : ['小于', '等于', '大于', '同步']
-}
-
 /** The comparison and the value of one item while the pad's setter is open. Untouched, they are the item's. */
 export function usePadValueSetter(item: SceneFuncItem) {
   const result = reactive({ gle: item.gle, value: item.value })
-  const isAutomation = switchesAutomation(item)
+  const isSwitching = switchesAutomation(item)
   const scale = scaleOf(item.act_name, rangeOf(item), 0)
-  const comparisons = comparisonsFor(item)
+  const { isAction, inAutomation } = addingNow()
+  const comparisons = inAutomation ? setterComparisons(item.act_name, item.category_id, isAction) : []
   const comparison = computed(() => comparisons.find((name) => name === comparisonOf(result.gle)) ?? '等于')
 
   function chooseOption(option: ValueRangeEntry) {
     result.value = asText(option.value)
-    if (!isAutomation) result.gle = isSyncEntry(option) ? SYNC : '='
+    if (!isSwitching) result.gle = isSyncEntry(option) ? SYNC : '='
   }
 
   function chooseComparison(name: Comparison) {
@@ -51,8 +45,8 @@ export function usePadValueSetter(item: SceneFuncItem) {
   }
 
   return {
-    kind: isAutomation ? 'options' : showFuncViewByType(item),
-    options: isAutomation ? automationOptions() : optionsOf(item),
+    kind: isSwitching ? 'options' : showFuncViewByType(item),
+    options: isSwitching ? automationOptions() : optionsOf(item),
     unit: unitOf('padSetter', item.act_name),
     scale,
     comparisons,

@@ -1,29 +1,25 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive } from 'vue'
 import { showActionSheet } from '@/platform/feedback'
 import type { SceneFuncItem } from '@/types/scenes'
 import { rangeOf } from '@/utils/deviceFunctions'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { delayToTime, msPerUnit } from '@/utils/scenes/delays'
-import { replaceTimer } from '@/utils/scenes/draftTimers'
-import { switchesAutomation, type TimerEntry } from '@/utils/scenes/entries'
+import {
+  isTimerEntry,
+  switchesAutomation,
+  type ConditionEntry,
+  type TimerEntry,
+} from '@/utils/scenes/entries'
 import { editedValue, listSong, valueMode, type ValueMode, type ValueResult } from '@/utils/scenes/itemEdits'
 import { showFuncViewByType } from '@/utils/scenes/itemValues'
+import { useEntryPopup } from './useEntryPopup'
 
-type Popup =
-  | { kind: 'picker'; pageType: number }
-  | { kind: 'value'; item: SceneFuncItem; copy: SceneFuncItem; mode: ValueMode }
-  | { kind: 'timer'; timer?: TimerEntry }
-  | { kind: 'delay'; action: SceneFuncItem }
+type PhonePopup = { kind: 'value'; item: SceneFuncItem; copy: SceneFuncItem; mode: ValueMode }
 
-/** The pop-ups in which the phone's editors add and change entries. `kindOf` tells how a value is edited. */
+/** How the phone's editors add and change entries. `kindOf` tells how a value is edited. */
 export function usePhoneEntryEditing(kindOf = showFuncViewByType) {
-  const popup = shallowRef<Popup>()
-  const close = () => (popup.value = undefined)
-
-  function open(next: Popup, isAction: boolean) {
-    autoSceneStore.is_condition = isAction ? 1 : 0
-    popup.value = next
-  }
+  const common = useEntryPopup<PhonePopup>()
+  const { popup, open, close, editTimer, confirmTimer, confirmDelay } = common
 
   async function modeOf(item: SceneFuncItem) {
     if (switchesAutomation(item)) return valueMode.automation
@@ -43,6 +39,8 @@ export function usePhoneEntryEditing(kindOf = showFuncViewByType) {
     if (mode !== undefined) open({ kind: 'value', item, copy, mode }, autoSceneStore.executes.includes(item))
   }
 
+  const edit = (entry: ConditionEntry) => (isTimerEntry(entry) ? editTimer(entry) : editValue(entry))
+
   function confirmValue(result?: ValueResult) {
     if (popup.value?.kind === 'value' && result) {
       const { item, mode } = popup.value
@@ -60,26 +58,11 @@ export function usePhoneEntryEditing(kindOf = showFuncViewByType) {
     return { isTimer: false, isAgain: true, timerData }
   })
 
-  function confirmTimer(result?: TimerEntry | number) {
-    const shown = popup.value
-    if (shown?.kind === 'delay' && typeof result === 'number')
-      shown.action.timer = Math.floor(result / msPerUnit)
-    if (shown?.kind === 'timer' && typeof result === 'object') replaceTimer(shown.timer, result)
-    close()
-  }
+  /** One sheet sets timers and delays; it gives a delay in milliseconds. */
+  const confirmTime = (result?: TimerEntry | number) =>
+    typeof result === 'number' ? confirmDelay(Math.floor(result / msPerUnit)) : confirmTimer(result)
 
-  return {
-    popup,
-    timerProps,
-    close,
-    /** `pageType` 0 picks devices, 1 scenes, 2 automations. */
-    pick: (pageType: number, isAction = true) => open({ kind: 'picker', pageType }, isAction),
-    editTimer: (timer?: TimerEntry) => open({ kind: 'timer', timer }, false),
-    editDelay: (action: SceneFuncItem) => open({ kind: 'delay', action }, true),
-    editValue,
-    confirmValue,
-    confirmTimer,
-  }
+  return { ...common, timerProps, edit, confirmValue, confirmTime }
 }
 
 export type PhoneEntryEditing = ReturnType<typeof usePhoneEntryEditing>

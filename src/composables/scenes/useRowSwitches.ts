@@ -1,29 +1,13 @@
 import { useTimers } from '@/composables/useTimers'
-import { toast } from '@/platform/feedback'
 import type { GroupsFunc } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { session } from '@/utils/session'
+import { checkAdmin, checkOnline } from '@/utils/rights'
+import { isOfferedToOthers, isShown } from '@/utils/scenes/sceneRows'
 import { asText, asWholeNumber } from '@/utils/values'
 import type { SceneList } from './useSceneList'
 
 const EYE_REST_MS = 500
-
-export const isHidden = (row: GroupsFunc) => asWholeNumber(row.is_show) === 0
-export const isEnabled = (row: GroupsFunc) => asWholeNumber(row.value) === 1
-export const isOfferedToOthers = (row: GroupsFunc) => !!asWholeNumber(row.other_support)
-
-/** True for the home's administrator; everybody else is told why not. */
-export function checkAdmin() {
-  if (!session.isAdmin) toast('您没有此权限!')
-  return session.isAdmin
-}
-
-/** True in cloud mode; offline the user is told why not. */
-export function checkOnline(refusal = '当前为离线模式!') {
-  if (!session.user.online) toast(refusal)
-  return session.user.online
-}
 
 /**
  * What can be switched on a row. A row takes the value that was sent rather than flipping, so two
@@ -41,7 +25,7 @@ export function useRowSwitches(list: SceneList) {
   }
 
   async function showOrHide(row: GroupsFunc) {
-    const is_show = isHidden(row) ? 1 : 0
+    const is_show = isShown(row) ? 0 : 1
     const fields = { groups_func_id: row.groups_func_id, ref_num: asText(row.ref_num), is_show } as const
     if (await ask(cloudApi.sceneShowOrHide, fields)) list.patch(row, { is_show })
   }

@@ -4,12 +4,16 @@ import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isItem, type ConditionEntry, type ExecuteEntry } from '@/utils/scenes/entries'
-import { currentValue, moveEntry } from '@/utils/scenes/itemEdits'
-import { settleOption, unpackRange } from '@/utils/scenes/rowTexts'
-import { asWholeNumber } from '@/utils/values'
+import { currentValue, listSong, moveEntry, settleOption, unpackRange } from '@/utils/scenes/itemEdits'
+import { asWholeNumber, clamp } from '@/utils/values'
+
+export interface EntriesOptions {
+  /** A value that is none of its options stays, where it would take the first. */
+  keepsStaleOptions?: boolean
+}
 
 /** The conditions and actions of the edited record. Each verb names its entry, never a place in the list. */
-export function useSceneEntries({ keepsStaleOptions = false } = {}) {
+export function useSceneEntries({ keepsStaleOptions }: EntriesOptions = {}) {
   const conditions = computed(() => autoSceneStore.conditions)
   const actions = computed(() => autoSceneStore.executes.filter(isItem))
 
@@ -33,9 +37,12 @@ export function useSceneEntries({ keepsStaleOptions = false } = {}) {
     autoSceneStore.executes = autoSceneStore.executes.filter((other) => other !== entry)
   }
 
+  /** `index` counts the rows shown; a pause between the actions has none. */
   function moveAction(action: SceneFuncItem | undefined, index: number) {
-    const from = action ? autoSceneStore.executes.indexOf(action) : -1
-    if (from >= 0) moveEntry(autoSceneStore.executes, from, index)
+    const { executes } = autoSceneStore
+    const target = actions.value[clamp(index, 0, actions.value.length - 1)]
+    if (action && target && executes.includes(action))
+      moveEntry(executes, executes.indexOf(action), executes.indexOf(target))
   }
 
   /** Moves an action to the place that was typed, counted from 1. */
@@ -50,7 +57,12 @@ export function useSceneEntries({ keepsStaleOptions = false } = {}) {
     if (asked.length === 0) return
     const str = [...new Set(asked.map((action) => action.equipment_id))].join(',')
     const devices = (await askDevices(cloudApi.getSomeDeviceState, { str })) ?? []
-    for (const action of asked) action.value = currentValue(action, devices) ?? action.value
+    for (const action of asked) {
+      const value = currentValue(action, devices)
+      if (value === undefined) continue
+      action.value = value
+      listSong(action)
+    }
   }
 
   return { conditions, actions, keyOf, remove, moveAction, orderAction, takeCurrentValues }

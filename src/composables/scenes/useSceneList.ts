@@ -9,11 +9,10 @@ import { cloudApi } from '@/utils/cloudApi'
 import { sortScenes } from '@/utils/displayOrders'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import { openSceneEditor } from '@/utils/scenes/openSceneEditor'
+import type { SceneKind } from '@/utils/scenes/sceneRows'
 import { session } from '@/utils/session'
 import { asNumber, asText, sameValue } from '@/utils/values'
 import { liveSocket } from '@/utils/websocket/websocket'
-
-export type SceneKind = 'scene' | 'automation'
 
 interface SceneListOptions extends Pick<RoomsOptions, 'floors' | 'remember'> {
   /** Loads once the live socket is open, and again after every reconnection. */
@@ -102,7 +101,11 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
   }
 
   let hideMask: (() => void) | undefined
-  onScopeDispose(() => hideMask?.())
+  let isGone = false
+  onScopeDispose(() => {
+    isGone = true
+    hideMask?.()
+  })
 
   async function chooseFloor(index: number) {
     place.floorIndex.value = index
@@ -123,6 +126,10 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
     arrived.value = arrived.value?.filter((row) => !sameValue(row.groups_func_id, groups_func_id))
   }
 
+  /** The editor stays away when the user has left the scene tab before the record came. */
+  const edit = (row: GroupsFunc, options: { asCopy?: boolean; loading?: string } = {}) =>
+    openSceneEditor({ edit: row.groups_func_id, ...options }, () => !isGone)
+
   useAppEvent('refreshScene', load)
   useAppEvent('updateScene', loadRows)
   if (followsSocket) useAppEvent('socketConnect', (isLost) => void (isLost || load()))
@@ -130,12 +137,27 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   const { floors, floorIndex, floorId, rooms, roomIndex, room } = place
   return reactive({
-    ...{ floors, floorIndex, floorId, rooms, roomIndex, room, chooseFloor },
-    ...{ kind, chooseKind, lists, roomsRows, state, load, loadRows, patch, drop },
+    floors,
+    floorIndex,
+    floorId,
+    rooms,
+    roomIndex,
+    room,
+    chooseFloor,
     chooseRoom: (index: number) => (roomIndex.value = index),
+    kind,
+    chooseKind,
+    lists,
+    roomsRows,
+    state,
+    load,
+    loadRows,
+    patch,
+    drop,
     mayEdit,
     isDebug,
     create: () => openSceneEditor({ create: kind.value }),
+    edit,
   })
 }
 

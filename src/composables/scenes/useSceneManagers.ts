@@ -2,9 +2,9 @@
 import { computed } from 'vue'
 import { openOverHome, type MenuEntry } from '@/composables/home/useHomeMenu'
 import { toast } from '@/platform/feedback'
+import { checkOnline } from '@/utils/rights'
 import { scenePictures } from '@/utils/scenes/scenePictures'
 import { session } from '@/utils/session'
-import { checkOnline } from './useRowSwitches'
 import type { SceneList } from './useSceneList'
 
 /** `type` is the number by which the size's manager page knows the kind of list. */

@@ -5,14 +5,12 @@ import { toast } from '@/platform/feedback'
 import type { GroupsFunc } from '@/types/scenes'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { openSceneEditor } from '@/utils/scenes/openSceneEditor'
+import { checkAdmin, checkOnline } from '@/utils/rights'
+import { isFixed, isShown } from '@/utils/scenes/sceneRows'
 import { session } from '@/utils/session'
-import { sameValue } from '@/utils/values'
 import { useGroupAddress } from './useGroupAddress'
-import { checkAdmin, checkOnline, isHidden, useRowSwitches } from './useRowSwitches'
+import { useRowSwitches } from './useRowSwitches'
 import type { SceneList } from './useSceneList'
-
-const FIXED_SCENE = 3
 
 interface Entry {
   name: string
@@ -62,7 +60,7 @@ export function useSceneMenu(list: SceneList, options: SceneMenuOptions) {
   const editing = (name: string, row: GroupsFunc, loading?: string, asCopy = false): Entry => ({
     name,
     icon: asCopy ? mdi.mdiContentCopy : mdi.mdiPencilOutline,
-    choose: () => openSceneEditor({ edit: row.groups_func_id, asCopy, loading }),
+    choose: () => list.edit(row, { asCopy, loading }),
   })
 
   const deleting = (name: string, row: GroupsFunc): Entry => ({
@@ -80,13 +78,12 @@ export function useSceneMenu(list: SceneList, options: SceneMenuOptions) {
       choose: () => (pictured.value = row),
     }
     const otherSupport = { name: '第三方支持', icon: mdi.mdiShareVariantOutline, hasSwitch: true }
-    if (sameValue(row.types, FIXED_SCENE)) return [picture, otherSupport]
+    if (isFixed(row)) return [picture, otherSupport]
 
     const address = { name: '工程调试设置', icon: mdi.mdiWrenchOutline, choose: () => groupAddress.open(row) }
     const visibility = {
-      ...(isHidden(row)
-        ? { name: '显示', icon: mdi.mdiEyeOutline }
-        : { name: '隐藏', icon: mdi.mdiEyeOffOutline }),
+      name: isShown(row) ? '隐藏' : '显示',
+      icon: isShown(row) ? mdi.mdiEyeOffOutline : mdi.mdiEyeOutline,
       choose: () => switches.showOrHide(row),
     }
     return [
@@ -129,8 +126,15 @@ export function useSceneMenu(list: SceneList, options: SceneMenuOptions) {
 
   return reactive({
     ...switches,
-    ...{ isOpen, record, entries, pictured, groupAddress },
-    ...{ openForScene, openForAutomation, canChoose, choose },
+    isOpen,
+    record,
+    entries,
+    pictured,
+    groupAddress,
+    openForScene,
+    openForAutomation,
+    canChoose,
+    choose,
   })
 }
 

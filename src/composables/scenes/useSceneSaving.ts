@@ -14,7 +14,7 @@ import type { EditedRecord } from './useEditedRecord'
 
 const SUCCESS_MS = 1500
 
-interface Options {
+export interface SavingOptions {
   /** For a KNX timer task, whose timer stands in no list: what it still lacks, and the timers to send. */
   schedule?: { lack(): string | undefined; timers(): TimerCondition[] }
   /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
@@ -22,9 +22,9 @@ interface Options {
 }
 
 /** Checks, saves and deletes the edited record, and leaves the editor after a success. */
-export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Options = {}) {
+export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: SavingOptions) {
   const timers = useTimers()
-  const options = { tag: '[自动化]', unanswered: record.unanswered }
+  const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
   let hideMask: (() => void) | undefined

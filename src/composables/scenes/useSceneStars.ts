@@ -3,9 +3,9 @@ import { createQueue } from '@/platform/queue'
 import type { FavouriteScene } from '@/types/scenes'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { checkOnline } from '@/utils/rights'
 import { session } from '@/utils/session'
 import { asNumber, sameValue } from '@/utils/values'
-import { checkOnline } from './useRowSwitches'
 
 const SCENES = 2
 

@@ -1,9 +1,7 @@
 import { reactive } from 'vue'
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
-import { hourValueSet } from './clock'
 import type { ConditionEntry, ExecuteEntry } from './entries'
-import { dayWord, spanOf, wholeWeek } from './periods'
-import { indexToWeek, weekToIndex } from './weekdays'
+import { wholeWeek } from './periods'
 
 export const SCENE = 1
 export const AUTOMATION = 2
@@ -65,17 +63,8 @@ export const autoSceneStore = reactive({
   /** Counts the records held, so that an editor can tell whether the store still holds its own. */
   generation: 0,
 
-  get day(): string {
-    return dayWord(spanOf(this.timerange)?.nextDay)
-  },
   initAllData() {
     Object.assign(this, newDraft())
     this.generation++
   },
-  initTimerRange() {
-    this.timerange = wholeWeek()
-  },
-  indexToWeek,
-  weekToIndex,
-  hourValueSet,
 })

@@ -30,17 +30,13 @@ export function readClock(time: unknown): Clock {
 
 export const clockText = ({ hour, minute }: Clock) => `${twoDigits(hour)}:${twoDigits(minute)}`
 
-/** An afternoon hour, "01" to "12", as "13" to "24"; nothing for any other text. */
-export const hourValueSet = (hour: string) =>
-  /^(0[1-9]|1[0-2])$/.test(hour) ? String(Number(hour) + 12) : ''
-
 export const toHalfDay = ({ hour, minute }: Clock): HalfDayTime =>
   hour > 12 ? ['下午', twoDigits(hour - 12), twoDigits(minute)] : ['上午', twoDigits(hour), twoDigits(minute)]
 
 export const halfDayText = ([half, hour, minute]: HalfDayTime) => `${half} ${hour}:${minute}`
 
-export const fromHalfDay = ([half, hour = '', minute]: HalfDayTime): Clock => ({
-  hour: Number(half === '下午' ? hourValueSet(hour) : hour),
+export const fromHalfDay = ([half, hour, minute]: HalfDayTime): Clock => ({
+  hour: Number(hour) + (half === '下午' ? 12 : 0),
   minute: Number(minute),
 })
 

@@ -21,4 +21,6 @@ export const switchesAutomation = (item: SceneFuncItem) => sameValue(item.func_t
 
 export const isDeviceItem = (item: SceneFuncItem) => !runsScene(item) && !switchesAutomation(item)
 
+export const isColourItem = (item: SceneFuncItem) => item.act_name === '颜色'
+
 export const isRemoved = (item: SceneFuncItem) => sameValue(item.is_del, 0)

@@ -51,6 +51,5 @@ export function entryPicture(entry: ConditionEntry, look: RowLook) {
   if (switchesAutomation(entry)) return pictures.automation
   if (look === 'phone') return deviceTypeCatalog.setDeviceNewImg(entry.category_id)
   if (look === 'task') return deviceTypeCatalog.setAddDeviceImg(entry.category_id)
-  const prefix = deviceTypeCatalog.setPadDeviceImg(entry.category_id)
-  return prefix && `${prefix}on.png`
+  return deviceTypeCatalog.padPicture(entry.category_id)
 }

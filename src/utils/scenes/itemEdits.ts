@@ -1,9 +1,10 @@
 import type { Equipment } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
-import { currentOption, rangeOf } from '@/utils/deviceFunctions'
+import { currentOption, optionsOf, rangeOf } from '@/utils/deviceFunctions'
 import { asText, clamp, sameValue } from '@/utils/values'
+import { isColourItem, isDeviceItem } from './entries'
 import { decodedValue } from './infraredValues'
-import { gleOf, SYNC, type Comparison } from './itemValues'
+import { gleOf, isSyncEntry, readsAsOption, SYNC, type Comparison } from './itemValues'
 
 /** What the phone's value editor is opened for. */
 export const valueMode = { option: 0, number: 1, comparison: 2, colour: 3, automation: 100 } as const
@@ -29,6 +30,21 @@ export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value 
   if (name === '同步') return withValue(SYNC, SYNC)
   const keepsComparison = mode === valueMode.number && (item.gle === '>' || item.gle === '<')
   return withValue(keepsComparison ? item.gle : '=', value)
+}
+
+/** A device item that an editor shows carries its range as a list. */
+export function unpackRange(item: SceneFuncItem) {
+  if (!isDeviceItem(item) || isColourItem(item) || typeof item.value_range !== 'string') return
+  const range = rangeOf(item)
+  if (range.length > 0) item.value_range = range
+}
+
+/** An item whose value is none of its options takes the first, so that what its row says is what is saved. */
+export function settleOption(item: SceneFuncItem) {
+  if (!isDeviceItem(item) || isColourItem(item) || !readsAsOption(item) || currentOption(item)) return
+  const options = optionsOf(item)
+  // Loading adds "同步" even to a function without options, whose value is then not stale but free.
+  if (!options.every(isSyncEntry)) item.value = asText(options[0]?.value)
 }
 
 /** A chosen song joins the item's options; else the next editor would take it for stale and replace it. */

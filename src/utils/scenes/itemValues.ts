@@ -1,4 +1,5 @@
 import type { ValueRange, ValueRangeEntry } from '@/types/records'
+import type { SceneFuncItem } from '@/types/scenes'
 import { rangeOf } from '@/utils/deviceFunctions'
 import { sameValue } from '@/utils/values'
 
@@ -42,6 +43,14 @@ export function rangeKind(fn: ValuedFunction): ValueKind {
 export function showFuncViewByType(fn: ValuedFunction): ValueKind {
   if (fn.act_name === '当前播放') return 'options'
   return fn.act_name === '颜色' ? 'colour' : rangeKind(fn)
+}
+
+/** Whether a row names the item's value by an entry of its range. */
+export function readsAsOption(item: SceneFuncItem) {
+  if (sameValue(item.value_type, 0))
+    return !(item.act_name.includes('开关') && item.gle === SYNC && item.value === SYNC)
+  if (sameValue(item.value_type, 4)) return !startsWithBound(rangeOf(item))
+  return item.gle !== SYNC && (item.act_name === '暂停' || item.act_name === '告警推送')
 }
 
 /** Switches and scene keys that offer a choice can follow what triggered an automation. */

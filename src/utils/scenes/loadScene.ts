@@ -21,7 +21,7 @@ const readTimer = (timer: Record<string, unknown>): TimerEntry => ({
 })
 
 const readPeriod = (period: unknown): TimeRange =>
-  isRecord(period)
+  isRecord(period) && Object.keys(period).length > 0
     ? { ...period, time: asList(period.time).map(asText), weekly: readDays(period.weekly) }
     : wholeWeek()
 

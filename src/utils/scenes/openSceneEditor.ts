@@ -1,14 +1,15 @@
-import { toast } from '@/platform/feedback'
 import { frontRoute, openPage } from '@/platform/pageStack'
 import { system } from '@/platform/system'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { checkAdmin } from '@/utils/rights'
 import { session } from '@/utils/session'
 import { AUTOMATION, autoSceneStore, newDraft, SCENE, type SceneDraft } from './autoSceneStore'
 import { parseSceneDetailData } from './loadScene'
+import type { SceneKind } from './sceneRows'
 
 export type EditorRequest =
-  | { create: 'scene' | 'automation' }
+  | { create: SceneKind }
   /** `loading` is the text of a mask shown while the record is fetched. */
   | { edit: number; asCopy?: boolean; loading?: string }
 
@@ -29,15 +30,17 @@ async function draftFor(request: EditorRequest) {
   return detail && parseSceneDetailData(detail, { asCopy })
 }
 
-/** Fills the store with a new, an existing or a copied record and opens the editor that fits it. */
-export async function openSceneEditor(request: EditorRequest) {
-  if (!session.isAdmin) return void toast('您没有此权限!')
-  if (isOpening) return
+/**
+ * Fills the store with a new, an existing or a copied record and opens the editor that fits it.
+ * A record that comes late opens nothing: when another page is in front, or `isWanted` says so.
+ */
+export async function openSceneEditor(request: EditorRequest, isWanted = () => true) {
+  if (!checkAdmin() || isOpening) return
   isOpening = true
   try {
     const askedFrom = frontRoute()
     const draft = await draftFor(request)
-    if (!draft || frontRoute() !== askedFrom) return
+    if (!draft || frontRoute() !== askedFrom || !isWanted()) return
     autoSceneStore.initAllData()
     Object.assign(autoSceneStore, draft)
     await openPage(editorRoute(draft), {}, { animation: 'slide-in-bottom' })

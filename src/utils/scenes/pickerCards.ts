@@ -23,8 +23,7 @@ export function devicePictureOf({ category_id, classif }: Equipment, look: CardL
   if (look === 'option') return deviceTypeCatalog.setAddDeviceImg(category_id)
   if (look === 'phone' && sameValue(classif, 1)) return '/static/newDeviceImgs/homeGateway-img.png'
   if (look === 'phone') return deviceTypeCatalog.setDeviceNewImg(category_id)
-  const prefix = deviceTypeCatalog.setPadDeviceImg(category_id)
-  return prefix && `${prefix}on.png`
+  return deviceTypeCatalog.padPicture(category_id)
 }
 
 /** What a record's card shows. The phone's device cards stand under their room's tab and don't repeat it. */

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { usePhoneEntryEditing } from '@/composables/scenes/usePhoneEntryEditing'
+import { useSceneEntries } from '@/composables/scenes/useSceneEntries'
 import { dialogs } from '@/platform/feedback/state'
 import type { SceneFuncItem } from '@/types/scenes'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { settleOption } from '@/utils/scenes/rowTexts'
+import { settleOption } from '@/utils/scenes/itemEdits'
 import { item, numberItem, options } from './items'
 
 beforeEach(() => autoSceneStore.initAllData())
@@ -16,9 +17,9 @@ function held(list: 'conditions' | 'executes', entry: SceneFuncItem) {
 test('the number of a condition is edited as a condition, and keeps its comparison', async () => {
   Object.assign(autoSceneStore, { types: AUTOMATION, is_condition: 1 })
   const humidity = held('conditions', numberItem('湿度', '60', { gle: '>' }))
-  const { popup, editValue, confirmValue } = usePhoneEntryEditing()
+  const { popup, edit, confirmValue } = usePhoneEntryEditing()
 
-  const opening = editValue(humidity)
+  const opening = edit(humidity)
   dialogs.value[0]?.answer(1)
   await opening
   expect([popup.value, autoSceneStore.is_condition]).toMatchObject([{ mode: 1 }, 0])
@@ -28,22 +29,30 @@ test('the number of a condition is edited as a condition, and keeps its comparis
 
 test('what the value editor writes before "取消" is lost, and a newly chosen song is not', async () => {
   const song = held('executes', item({ act_name: '当前播放', value: '0', value_range: options('晨光') }))
-  const { popup, editValue, confirmValue, close } = usePhoneEntryEditing()
+  const { popup, edit, confirmValue, close } = usePhoneEntryEditing()
 
-  await editValue(song)
+  await edit(song)
   if (popup.value?.kind !== 'value') throw new Error('The value editor did not open')
   Object.assign(popup.value.copy, { value: '夜曲', value_range: [] })
   close()
   expect(song).toMatchObject({ value: '0', value_range: options('晨光') })
 
-  await editValue(song)
+  await edit(song)
   confirmValue({ name: '夜曲', value: '夜曲' })
   settleOption(song)
   expect(song.value).toBe('夜曲')
 })
 
 test('a function with a single value opens nothing', async () => {
-  const { popup, editValue } = usePhoneEntryEditing()
-  await editValue(held('executes', item({ value_range: options('按下') })))
+  const { popup, edit } = usePhoneEntryEditing()
+  await edit(held('executes', item({ value_range: options('按下') })))
   expect(popup.value).toBeUndefined()
+})
+
+test('a typed place counts the rows, not the pauses between them', () => {
+  const pause = { timerType: '延时' as const, hour: '00', minutes: '00', second: '05' }
+  autoSceneStore.executes = [item({ id: 1 }), pause, item({ id: 2 }), item({ id: 3 })]
+  const { actions, orderAction } = useSceneEntries()
+  orderAction(actions.value[0]!, '2')
+  expect(actions.value.map(({ id }) => id)).toEqual([2, 1, 3])
 })

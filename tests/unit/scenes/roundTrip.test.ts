@@ -3,9 +3,10 @@ import type { SceneFuncItem } from '@/types/scenes'
 import { rangeOf } from '@/utils/deviceFunctions'
 import { newDraft, type SceneDraft } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
+import { settleOption, unpackRange } from '@/utils/scenes/itemEdits'
 import { isSyncEntry } from '@/utils/scenes/itemValues'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
-import { settleOption, unpackRange, valueText } from '@/utils/scenes/rowTexts'
+import { valueText } from '@/utils/scenes/rowTexts'
 import { savesAsNew, sceneSaveBody, taskTimers } from '@/utils/scenes/saveScene'
 import { bounds, item, numberItem, options } from './items'
 
@@ -66,6 +67,7 @@ function meaning(body: Body) {
 const sync = { gle: '~', value: '~' }
 const infrared = { category_id: 21, func_type: 7 }
 const temperature = { ...infrared, num: '0102', value_range: bounds(16, 32) }
+const rangeless = { act_name: '室温', value: '26', value_type: 4, value_range: [], category_id: 1 }
 const reference = { act_name: '', num: '0', value_type: 2, value_range: '', category_id: 0 }
 
 // The kind of item, what its row reads in an automation, and the item as the server holds it.
@@ -97,6 +99,8 @@ const actions: [string, string, SceneFuncItem][] = [
   ['a number', '60%', numberItem('亮度', '60')],
   ['a number with decimals', '0.08mg/m3', numberItem('甲醛', '0.08')],
   ['a number on sync', '同步', numberItem('温度', '~', { ...sync, category_id: 1 })],
+  ['a number whose range is only bounds', '5', item({ value: '5', value_range: bounds(0, 9) })],
+  ['a free value of a device that can sync', '26', item({ ...rangeless, value_type: 0 })],
   ['a colour', '6619135', numberItem('颜色', '6619135', { category_id: 53, value_type: 0 })],
   ['a song without a list', '晴天', item({ act_name: '当前播放', value: '晴天', value_range: [] })],
   ['an alarm push', '开', item({ act_name: '告警推送', func_type: 6, value_type: 1 })],
@@ -121,6 +125,7 @@ const actions: [string, string, SceneFuncItem][] = [
 const conditions: [string, SceneFuncItem][] = [
   ['a comparison', numberItem('湿度', '60', { gle: '>', category_id: 18 })],
   ['a switch on sync', item(sync)],
+  ['a reading without a range, of a device that can sync', item({ ...rangeless, gle: '>' })],
   ['an infrared condition, which is never converted', numberItem('温度', '26', temperature)],
 ]
 
@@ -156,6 +161,12 @@ describe('opening a record and saving it unchanged changes nothing in its meanin
     expect(throughEditor(stored).info.timer).toEqual([...stored.info.timer].reverse())
     expect(throughEditor(throughEditor(stored))).toEqual(stored)
     expect(meaning(throughTimerTask(stored))).toEqual(meaning(stored))
+  })
+
+  test('a period without fields is the whole week, not a week without days', () => {
+    const stored = record({})
+    Object.assign(stored.info, { timerange: {} })
+    expect(throughEditor(stored).info.timerange).toEqual(newDraft().timerange)
   })
 
   test('but for a value that is none of its options, which takes the first', () => {
