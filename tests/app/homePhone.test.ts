@@ -19,6 +19,7 @@ test('cards switch their devices, follow them and keep their state when refused'
 
   await app.role('switch', '客厅筒灯').click()
   await control.waitForRequest('androidControl')
+  expect(control.requests('androidControl')[0]?.fields).not.toHaveProperty('gateway_id')
 
   await control.waitForSocket()
   control.report('客厅窗帘', '位置', 100)
@@ -86,6 +87,7 @@ test('the inline controls send their commands and open nothing', async ({ start,
   control.replyNext('androidControl', { code: 200 })
   await app.button('下一首').click()
   await control.waitForRequest('androidControl')
+  expect(control.requests('androidControl')[0]?.fields).toHaveProperty('gateway_id')
   await app.settle()
   await app.button('播放').click()
   await expect(app.button('暂停')).toBeVisible()
@@ -104,11 +106,21 @@ test('a tap opens a control page, a long hold the settings, and neither a lost d
   await longPress(face(app, '客厅吊灯'), 2100)
   await expectPage(app, '/pages/home/deviceSetting')
   await app.back()
+  await app.settle()
+  control.clearRequests()
+  const releaseDetail = control.holdNext('getDeviceDetail')
   await face(app, '客厅吊灯').click()
-  await expectPage(app, '/pages/home/deviceDetail')
+  await control.waitForRequest('getDeviceDetail')
+  // This frame overtakes the page's reply, and the home shows it before its own reply is there.
   control.report('客厅吊灯', '开关', '关')
+  await expect.poll(() => app.page.locator('[aria-label="客厅吊灯"].lit').count()).toBe(0)
+  releaseDetail()
+  await expect(app.text('OFF')).toBeVisible()
+  const releaseList = control.holdNext('getDeviceList')
   await app.back()
   await expect(card(app, '客厅吊灯')).toContainText('已关闭')
+  releaseList()
+  await app.settle()
 
   control.setInNetwork('客厅吊灯', false)
   await expect(card(app, '客厅吊灯')).toContainText('设备离网')
@@ -197,6 +209,16 @@ test('a load that fails says so and can be tried again', async ({ start, control
   await expect(card(app, '客厅吊灯')).toBeVisible()
 })
 
+test('a silent server leaves the way to the other tabs open', async ({ start, control }) => {
+  const releases = [control.holdNext('getFloorList'), control.holdNext('getDeviceList')]
+  const app = await start()
+  await control.waitForRequest('getDeviceList')
+  await expect(app.mask).toHaveCount(0)
+  await app.role('tab', '我的').click()
+  await expect(app.role('tab', '我的')).toHaveAttribute('aria-selected', 'true')
+  releases.forEach((release) => release())
+})
+
 test('the search finds by name, and its cards stay live behind a control page', async ({
   start,
   control,
@@ -244,9 +266,13 @@ test('an account without a current home is given its default one', async ({ star
   expect(control.requests('getDefaultHome')).toHaveLength(2)
 })
 
-test("the article's pictures open in the preview", async ({ start }) => {
+test("the article's pictures open in the preview, and a comment is declined", async ({ start }) => {
   const app = await start({ route: '/pages/found/foundDetail' })
   await expect(app.text('共12条评论')).toBeVisible()
+  await app.field('请输入').fill('真不错')
+  await app.tap('发送')
+  await app.expectToast('暂不支持发表评论')
+  await expect(app.field('请输入')).toHaveValue('真不错')
   await app.tap('查看第1张图片')
   await expect(app.dialog).toBeVisible()
 })

@@ -34,9 +34,12 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
     return strip?.kind === 'slider' ? `${power} ${levelOf(strip.fn, value.value).level}%` : power
   })
 
+  /** Unlike everybody else, this card names the gateway to an Android device too. */
+  const command = (tag?: string) => ({ ...cardCommand(device.value, tag), withGateway: true })
+
   function choose(fn: EquipmentAct | undefined, option: string, keep = true) {
     log(fn?.act_name ?? '[设备控制]', option)
-    void chooseOption(device.value, fn, option, { ...cardCommand(device.value), keep })
+    void chooseOption(device.value, fn, option, { ...command(), keep })
   }
 
   function toggle() {
@@ -53,7 +56,7 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
 
   async function send(fn: EquipmentAct, wanted: string | number) {
     const isLastWish = preview(wanted)
-    await deviceCommand(device.value, fn, wanted, cardCommand(device.value, '[功能控制]'))
+    await deviceCommand(device.value, fn, wanted, command('[功能控制]'))
     if (isLastWish()) forgetWish()
   }
 

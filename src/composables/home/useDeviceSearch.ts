@@ -1,8 +1,7 @@
 import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
-import { useFrameListener, writeFramesInto } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 
-/** The home screen's lists. Given as a getter, they are followed through its reloads. */
+/** The home screen's lists, which it keeps live. Given as a getter, they are followed through its reloads. */
 export type SearchedLists = MaybeRefOrGetter<Equipment[][]>
 
 /** Finds devices by a part of their name, exactly as it was typed. Typing alone doesn't search. */
@@ -23,7 +22,5 @@ export function useDeviceSearch(lists: SearchedLists = []) {
     round.value++
   }
 
-  // Beside the owner: nothing reloads the results after a control page has had the frames.
-  useFrameListener(writeFramesInto(devices))
   return { devices, searchContent, found, emptyText, round, search }
 }

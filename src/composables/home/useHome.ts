@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, toRaw } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
-import { useLiveFrames } from '@/composables/useLiveFrames'
+import { useFrameListener } from '@/composables/useLiveFrames'
 import { showLoading } from '@/platform/feedback'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import { ask } from '@/utils/ask'
@@ -27,7 +27,8 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   const { arrived, devices, hear, read } = useLiveDevices({
     keeps: (device) => !deviceTypeCatalog.filterConstantType(toRaw(device).category_id),
   })
-  useLiveFrames(hear)
+  // Beside the owner, so that the cards are already true when a page above them closes.
+  useFrameListener(hear)
   const runningLoads = ref(0)
 
   /** One list for each room, in the user's order. */
@@ -41,22 +42,26 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
 
-  // A covered page hears no frames, so what was fetched ahead would go stale.
-  let headStart = usePage().isFront.value ? takeHeadStart() : undefined
+  const { isFront } = usePage()
+  // A covered page loads only when it is shown, and by then what was fetched ahead is old.
+  let headStart = isFront.value ? takeHeadStart() : undefined
   let hideMask: (() => void) | undefined
   onScopeDispose(() => hideMask?.())
 
   async function loadDevices() {
-    // Cards that are already there stay usable while they are refreshed.
-    hideMask?.()
-    const hideOwnMask = (hideMask = arrived.value ? undefined : showLoading('loading...'))
     const ahead = headStart
     headStart = undefined
     const list = await read('[new_Home设备列表]', ahead)
-    hideOwnMask?.()
-    if (!list) return
-    if (list.length > 0 && !session.isKnx && !onlineMap.isStored())
+    if (list?.length && !session.isKnx && !onlineMap.isStored())
       void ask(cloudApi.getDeviceIsOnline, { ref_num: '' })
+  }
+
+  /** Only once the server has been heard from: a silent one must not bar the way to the other tabs. */
+  async function maskFirstLoad(loading: Promise<void>) {
+    hideMask?.()
+    const hideOwnMask = (hideMask = arrived.value || !isFront.value ? undefined : showLoading('loading...'))
+    await loading
+    hideOwnMask?.()
   }
 
   async function loadAfter(findRooms: () => Promise<boolean> | boolean) {
@@ -65,7 +70,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     const early = arrived.value ? undefined : loadDevices()
     if (await findRooms()) {
       alsoLoad?.()
-      if (!early) await loadDevices()
+      await maskFirstLoad(early ?? loadDevices())
     }
     await early
     runningLoads.value--
