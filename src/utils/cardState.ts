@@ -25,10 +25,12 @@ export function switchState(fn: EquipmentAct | undefined) {
   return fn && !currentOption(fn) ? (lastSwitched.get(toRaw(fn)) ?? false) : isSwitchedOn(fn)
 }
 
-const switchName = (device: Equipment) =>
+/** The name of the function that switches the whole device. */
+export const switchName = (device: Equipment) =>
   device.category_id === MASTER_SWITCH_CONTROLLER ? '总开关' : '开关'
 const isCurtain = (device: Equipment) => POSITIONED_CURTAINS.includes(device.category_id)
-const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfraredType(device.category_id)
+export const isArmingUnit = (device: Equipment) => device.category_id === ARMING_UNIT
+export const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfraredType(device.category_id)
 const hasNoSwitch = (device: Equipment) => device.category_id === MUSIC_PLAYER || isInfrared(device)
 
 /** The function whose value says on or off when a list is loaded. */
@@ -38,7 +40,7 @@ function stateFunction(device: Equipment) {
     return (isCurtain(device) && currentOption(power) && findFunction(device, '位置')) || power
   }
   if (hasNoSwitch(device)) return undefined
-  if (device.category_id === ARMING_UNIT) return findFunction(device, '告警推送', CONTROL)
+  if (isArmingUnit(device)) return findFunction(device, '告警推送', CONTROL)
   return findFunction(device, isCurtain(device) ? '位置' : switchName(device), CONTROL)
 }
 
@@ -58,7 +60,7 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   )
     return true
   if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
-  if (fn?.act_name === '告警推送' && device.category_id === ARMING_UNIT) return option.name === '布防'
+  if (fn?.act_name === '告警推送' && isArmingUnit(device)) return option.name === '布防'
   return undefined
 }
 

@@ -16,8 +16,6 @@ export function openOverHome(route: string, parameters?: object) {
   return true
 }
 
-export const mayAddDevices = () => session.user.online && session.isAdmin && !session.isKnx
-
 function refuse(reason: string) {
   toast(reason)
   return false

@@ -1,9 +1,8 @@
 import { shallowRef } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
-import { cardState } from '@/utils/cardState'
-import { askGridState, isInfrared, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/home/deviceTaps'
-import { session } from '@/utils/session'
+import { cardState, isInfrared } from '@/utils/cardState'
+import { askGridState, isMereSwitch, maySetUpDevices, OFF_GRID, switchDevice } from '@/utils/home/deviceTaps'
 
 /** What `PadDevicePopups` shows. */
 export interface DevicePopup {
@@ -18,16 +17,14 @@ export interface DevicePopup {
 export function usePadTiles({ onHomeScreen = false } = {}) {
   const popup = shallowRef<DevicePopup>()
 
-  const maySetUp = () => session.isAdmin && session.user.online && !session.isKnx
-
   function tap(device: Equipment) {
     if (!cardState(device).offGrid) {
       if (onHomeScreen) askGridState(device)
-      if (onHomeScreen && maySetUp()) popup.value = { device, layer: 'settings' }
+      if (onHomeScreen && maySetUpDevices()) popup.value = { device, layer: 'settings' }
       else toast(OFF_GRID)
     } else if (!isMereSwitch(device) || (onHomeScreen && isInfrared(device))) {
       popup.value = { device, layer: 'control' }
-    } else if (maySetUp()) {
+    } else if (maySetUpDevices()) {
       popup.value = { device, layer: 'settings' }
     }
   }

@@ -4,15 +4,8 @@ import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { openPage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
-import { cardState } from '@/utils/cardState'
-import {
-  askGridState,
-  isArmingUnit,
-  isInfrared,
-  isMereSwitch,
-  OFF_GRID,
-  switchDevice,
-} from '@/utils/home/deviceTaps'
+import { cardState, isArmingUnit, isInfrared } from '@/utils/cardState'
+import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/home/deviceTaps'
 import { session } from '@/utils/session'
 
 /** How long the finger must stay once its press is known to be a long one. */

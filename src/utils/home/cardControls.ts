@@ -1,9 +1,9 @@
 // Which controls the phone card offers for a device, and how each reads its function's value.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { isArmingUnit, isInfrared } from '@/utils/cardState'
 import { boundOf, CONTROL, findFunction, optionLabel, optionNamed, optionsOf } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
-import { isArmingUnit, isInfrared } from './deviceTaps'
 
 export type CardStrip =
   | { kind: 'slider' | 'temperature' | 'wind'; fn: EquipmentAct }
