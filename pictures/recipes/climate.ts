@@ -129,6 +129,6 @@ export default [
   folder('padGroupImgs/constantImgs', { 'icon-data': glyph(mdiChartBoxOutline) }),
   folder('infraredImgs', {
     '*0*-icon': each(terminalIcons, (icon) => whiteOrGrey(icon, '3', '1')),
-    'plus02-icon': glyph(mdiPlus, palette.accent),
+    'plus02-icon': glyph(mdiPlus),
   }),
 ]

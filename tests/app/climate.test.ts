@@ -1,17 +1,23 @@
 import type { Control } from '../../simulator'
 import { choice, device, level, power, raw, setting, toggle } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
+import { openPanel } from './panelsKit'
 
 async function sent(app: App, control: Control) {
   await app.settle()
   return control.requests('controlDevice').map(({ fields }) => fields.value)
 }
 
-const expectChosen = (app: App, name: string) => expect(app.button(name)).toHaveAttribute('aria-pressed', 'true')
+const expectChosen = (app: App, name: string) =>
+  expect(app.button(name)).toHaveAttribute('aria-pressed', 'true')
 const dialOf = (app: App) => app.role('slider', '温度')
-const expectDial = (app: App, degrees: number) => expect(dialOf(app)).toHaveAttribute('aria-valuenow', String(degrees))
+const expectDial = (app: App, degrees: number) =>
+  expect(dialOf(app)).toHaveAttribute('aria-valuenow', String(degrees))
 
-test('phone: the air conditioner is turned by its knob alone, and reports wait for the finger', async ({ start, control }) => {
+test('phone: the air conditioner is turned by its knob alone, and reports wait for the finger', async ({
+  start,
+  control,
+}) => {
   const AIR = '客厅空调'
   control.report(AIR, '温度', 23)
   const app = await start({ device: AIR })
@@ -19,7 +25,10 @@ test('phone: the air conditioner is turned by its knob alone, and reports wait f
   control.report(AIR, '室温', 26.5)
   await expect(app.text('26.5℃')).toBeVisible()
 
-  const [left, top] = [{ x: 0.065, y: 0.5 }, { x: 0.5, y: 0.06 }]
+  const [left, top] = [
+    { x: 0.065, y: 0.5 },
+    { x: 0.5, y: 0.06 },
+  ]
   await drag(dialOf(app), { from: top, to: left })
   await drag(dialOf(app), { from: left, to: top, release: false })
   await expect(app.text('30℃')).toBeVisible()
@@ -46,10 +55,15 @@ test('phone: the air conditioner is turned by its knob alone, and reports wait f
   await expectChosen(app, '制热')
 })
 
-test('pad: the air conditioner knows its options by name, and rests while it is off', async ({ start, control }) => {
+test('pad: the air conditioner knows its options by name, and rests while it is off', async ({
+  start,
+  control,
+}) => {
   const labelled = (name: string, labels: Record<string, string>) =>
     choice(name, Object.keys(labels), undefined, {
-      value_range: JSON.stringify(Object.entries(labels).map(([name, show_name], value) => ({ name, show_name, value: String(value) }))),
+      value_range: JSON.stringify(
+        Object.entries(labels).map(([name, show_name], value) => ({ name, show_name, value: String(value) })),
+      ),
     })
   control.addDevice(
     device('阁楼空调', '客厅', 1, [
@@ -91,6 +105,7 @@ test('phone: floor heating beyond its bounds stands at the nearest degree', asyn
   await expect(app.text('32℃')).toBeVisible()
   await app.tap('＋')
   await app.tap('－')
+  await dialOf(app).click({ position: { x: 200, y: 250 } })
   expect(await sent(app, control)).toEqual(['31'])
   await expect(app.picture('valve-on')).toBeVisible()
 
@@ -99,7 +114,10 @@ test('phone: floor heating beyond its bounds stands at the nearest degree', asyn
   await expect(app.picture('valve-off')).toBeVisible()
 })
 
-test('phone: the fresh-air wheel sends what a hand chose, never what was reported', async ({ start, control }) => {
+test('phone: the fresh-air wheel sends what a hand chose, never what was reported', async ({
+  start,
+  control,
+}) => {
   const app = await start({ device: '全屋新风' })
   const wheel = app.role('spinbutton', '风速')
   await wheel.press('ArrowDown')
@@ -111,7 +129,10 @@ test('phone: the fresh-air wheel sends what a hand chose, never what was reporte
   expect(await sent(app, control)).toEqual(['1', '2'])
 })
 
-test('pad: an unknown fresh-air speed is sent only once a touch has chosen one', async ({ start, control }) => {
+test('pad: an unknown fresh-air speed is sent only once a touch has chosen one', async ({
+  start,
+  control,
+}) => {
   control.report('全屋新风', '风速', 9)
   const app = await start({ size: 'pad', device: '全屋新风' })
   const arc = app.role('slider', '风速')
@@ -124,86 +145,125 @@ test('pad: an unknown fresh-air speed is sent only once a touch has chosen one',
   expect(await sent(app, control)).toEqual(['2', '0'])
 })
 
-test.for(['phone', 'pad'] as const)('%s: a fresh-air controller offers speeds in a manual mode only', async (size, { start, control }) => {
-  const app = await start({ size, device: '二楼新风控制器' })
-  await expect(app.text('0.12mg/m³')).toBeVisible()
-  await app.tap('高速')
-  await expectChosen(app, '高速')
-  await app.tap('自动')
-  await expect(app.button('高速')).toBeHidden()
-  control.report('二楼新风控制器', 'PM2.5', 12.7)
-  control.report('二楼新风控制器', '模式', '手动')
-  await expectChosen(app, '高速')
-  await expect(app.text('12ug/m³')).toBeVisible()
-})
+test.for(['phone', 'pad'] as const)(
+  '%s: a fresh-air controller offers speeds in a manual mode only',
+  async (size, { start, control }) => {
+    const app = await start({ size, device: '二楼新风控制器' })
+    await expect(app.text('0.12mg/m³')).toBeVisible()
+    await app.tap('高速')
+    await expectChosen(app, '高速')
+    await app.tap('自动')
+    await expect(app.button('高速')).toBeHidden()
+    control.report('二楼新风控制器', 'PM2.5', 12.7)
+    control.report('二楼新风控制器', '模式', '手动')
+    await expectChosen(app, '高速')
+    await expect(app.text('12ug/m³')).toBeVisible()
+  },
+)
 
-test.for(['phone', 'pad'] as const)('%s: the master switch rules the parts, wherever it is listed', async (size, { start, control }) => {
-  control.addDevice(
-    device('阁楼温控器', '客厅', 44, [
-      toggle('空调开关', true),
-      level('设置温度', 16, 32, 35),
-      choice('空调风速', { 低速: '01', 中速: '02' }, '低速', { value_type: 2 }),
-      toggle('总开关', true),
-      setting(raw('空调显示开关', '1')),
-    ]),
-  )
-  const app = await start({ size, device: '阁楼温控器' })
-  await expect(app.role('switch', '开关')).toBeChecked()
-  await app.tap('降低温度')
-  await app.tap('中速')
-  await expectChosen(app, '中速')
-  await drag(app.role('slider', '温度调节'), { to: { x: 0.37 } })
-  await expect(app.text('21℃')).toBeVisible()
+test.for(['phone', 'pad'] as const)(
+  '%s: the master switch rules the parts, wherever it is listed',
+  async (size, { start, control }) => {
+    control.addDevice(
+      device('阁楼温控器', '客厅', 44, [
+        toggle('空调开关', true),
+        level('设置温度', 16, 32, 35),
+        choice('空调风速', { 低速: '01', 中速: '02' }, '低速', { value_type: 2 }),
+        toggle('总开关', true),
+        setting(raw('空调显示开关', '1')),
+      ]),
+    )
+    const app = await start({ size, device: '阁楼温控器' })
+    await expect(app.role('switch', '开关')).toBeChecked()
+    await app.tap('降低温度')
+    await app.tap('中速')
+    await expectChosen(app, '中速')
+    await drag(app.role('slider', '温度调节'), { to: { x: 0.37 } })
+    await expect(app.text('21℃')).toBeVisible()
 
-  await app.role('switch', '总开关').click()
-  await expect(app.button('降低温度')).toBeDisabled()
-  await expect(app.role('switch', '开关')).toHaveAttribute('aria-checked', String(size === 'pad'))
-  await app.role('switch', '开关').click()
-  await app.tap('低速')
-  expect(await sent(app, control)).toEqual(['32', '2', '21', '0'])
-})
+    await app.role('switch', '总开关').click()
+    await expect(app.button('降低温度')).toBeDisabled()
+    await expect(app.role('switch', '开关')).toHaveAttribute('aria-checked', String(size === 'pad'))
+    await app.role('switch', '开关').click()
+    await app.tap('低速')
+    expect(await sent(app, control)).toEqual(['32', '2', '21', '0'])
+  },
+)
 
-test.for(['phone', 'pad'] as const)("%s: a controller's limits, calibrations and parts are set", async (size, { start, control }) => {
+test.for(['phone', 'pad'] as const)(
+  "%s: a controller's limits, calibrations and parts are set",
+  async (size, { start, control }) => {
+    const PANEL = '次卧温控器'
+    const app = await start({ size, device: PANEL })
+    await app.role('tab', '地暖').click()
+    if (size === 'phone') await app.tap('设备设置')
+    await app.tap('功能设置')
+
+    await app.button(/地暖温度上限/).click()
+    await app.role('spinbutton').press('ArrowDown')
+    control.refuseNext('setTempLimit', '面板正忙')
+    await app.tap('确定')
+    await app.expectToast('面板正忙')
+    await app.tap('确定')
+    await expect(app.role('spinbutton')).toBeHidden()
+    expect(control.value(PANEL, '地暖温度上限')).toBe('31')
+    await expect(app.button(size === 'pad' ? /地暖温度上限\s*31℃/ : /空调温度上限\s*30℃/)).toBeVisible()
+
+    control.report(PANEL, '湿度校准', 40)
+    await app.button(/湿度传感器矫正\s*40%/).click()
+    await app.tap('确定')
+    await expect(app.button(/湿度传感器矫正\s*9%/)).toBeVisible()
+
+    await app.role('radio', '氟机').click()
+    await expect(app.role('radio', '氟机')).toBeChecked()
+    await app.role('checkbox', '空调').click()
+    await expect(app.role('radio', '氟机')).toBeHidden()
+    await app.tap('返回')
+    await expect(app.role('tab')).toHaveCount(2)
+    await expect(app.role('tab', '空调')).toBeHidden()
+  },
+)
+
+test.for(['phone', 'pad'] as const)(
+  '%s: every climate screen stands damaged functions',
+  async (size, { start, control }) => {
+    const damaged = ['开关', '温度', '模式', '风速', '室温', '湿度', 'TVOC', '设置温度', '空调模式'].map(
+      (name) =>
+        raw(name, 'x', {
+          value_range: name === '温度' ? '[{"name":"min","value":9},{"name":"max","value":1}]' : '{',
+        }),
+    )
+    const app = await start({ size, entry: 'blank' })
+    for (const category of [1, 5, 6, 51, 43]) {
+      control.addDevice(
+        device(`坏设备${category}`, '客厅', category, [...damaged, setting(raw('空调', '0'))]),
+      )
+      await app.openDevice(`坏设备${category}`)
+      await expect(app.role('heading', new RegExp(`坏设备${category}`))).toBeVisible()
+      await expect(app.text(/NaN|undefined/)).toHaveCount(0)
+      await app.back()
+    }
+  },
+)
+
+test("pad: a panel's page sets the limits of both parts, and follows the panel", async ({
+  start,
+  control,
+}) => {
   const PANEL = '次卧温控器'
-  const app = await start({ size, device: PANEL })
-  await app.role('tab', '地暖').click()
-  if (size === 'phone') await app.tap('设备设置')
+  control.report(PANEL, '空调', '不勾选')
+  const app = await openPanel(start, control, 'pad', PANEL)
   await app.tap('功能设置')
-
-  await app.button(/地暖温度上限/).click()
+  await app.button(/地暖温度下限/).click()
   await app.role('spinbutton').press('ArrowDown')
-  control.refuseNext('setTempLimit', '面板正忙')
   await app.tap('确定')
-  await app.expectToast('面板正忙')
-  await app.tap('确定')
-  await expect(app.role('spinbutton')).toBeHidden()
-  expect(control.value(PANEL, '地暖温度上限')).toBe('31')
-  await expect(app.button(size === 'pad' ? /地暖温度上限\s*31℃/ : /空调温度上限\s*30℃/)).toBeVisible()
+  await expect(app.button(/地暖温度下限\s*17℃/)).toBeVisible()
+  control.report(PANEL, '空调温度上限', 28)
+  await expect(app.button(/空调温度上限\s*28℃/)).toBeVisible()
 
-  control.report(PANEL, '湿度校准', 40)
-  await app.button(/湿度传感器矫正\s*40%/).click()
-  await app.tap('确定')
-  await expect(app.button(/湿度传感器矫正\s*9%/)).toBeVisible()
-
-  await app.role('radio', '氟机').click()
-  await expect(app.role('radio', '氟机')).toBeChecked()
   await app.role('checkbox', '空调').click()
-  await expect(app.role('radio', '氟机')).toBeHidden()
-  await app.tap('返回')
-  await expect(app.role('tab')).toHaveCount(2)
-  await expect(app.role('tab', '空调')).toBeHidden()
-})
-
-test.for(['phone', 'pad'] as const)('%s: every climate screen stands damaged functions', async (size, { start, control }) => {
-  const damaged = ['开关', '温度', '模式', '风速', '室温', '湿度', 'TVOC', '设置温度', '空调模式'].map((name) =>
-    raw(name, 'x', { value_range: name === '温度' ? '[{"name":"min","value":9},{"name":"max","value":1}]' : '{' }),
-  )
-  const app = await start({ size, entry: 'blank' })
-  for (const category of [1, 5, 6, 51, 43]) {
-    control.addDevice(device(`坏设备${category}`, '客厅', category, [...damaged, setting(raw('空调', '0'))]))
-    await app.openDevice(`坏设备${category}`)
-    await expect(app.role('heading', new RegExp(`坏设备${category}`))).toBeVisible()
-    await expect(app.text(/NaN|undefined/)).toHaveCount(0)
-    await app.back()
-  }
+  await expect(app.role('radio', '水机')).toBeChecked()
+  await app.tap('关闭')
+  await expect(app.text('面板模式选择')).toBeHidden()
+  await expect(app.text('通用设置')).toBeVisible()
 })

@@ -132,3 +132,25 @@ test.for(['phone', 'pad'] as const)(
     await control.waitForRequest('getDeviceList')
   },
 )
+
+test('phone: a failed list is not told as an empty one, and a frame outlives an older reply', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ entry: 'blank' })
+  control.refuseNext('getZhGatewaySubDevice', '网关正忙')
+  await openSystem(app, control, 'phone')
+  await app.expectToast('网关正忙')
+  await app.tap('全屋环境')
+  await expect(app.text('末端设备加载失败')).toBeVisible()
+
+  const release = control.holdNext('getZhGatewaySubDevice')
+  await app.tap('暖通首页')
+  await control.waitForRequest('getZhGatewaySubDevice', 2)
+  control.report('客厅五恒末端', '地辐射开关', '开机')
+  control.report('五恒主机', '生活热水', 52)
+  await expect(app.text('52℃')).toBeVisible()
+  release()
+  await app.tap('全屋环境')
+  await expect(app.button(/客厅五恒末端.*已开启\s*地辐射开关/)).toBeVisible()
+})

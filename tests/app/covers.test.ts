@@ -107,6 +107,23 @@ test.for([
   },
 )
 
+test('pad: a refused position does not pull the next run back', async ({ start, control }) => {
+  silence(control, '客厅窗帘')
+  const app = await start({ size: 'pad', device: '客厅窗帘' })
+  await stand(app)
+  control.refuseNext('controlDevice', '设备正忙')
+  await app.role('slider', '位置').press('End')
+  await app.expectToast('设备正忙')
+  await app.wind(3000)
+  await expectFigure(app, 30)
+
+  await run(app, '关闭')
+  control.report('客厅窗帘', '开关', '关')
+  await app.settle()
+  await app.wind(2000)
+  await expectPicture(app, '布帘合上 50%')
+})
+
 test.for(SIZES)(
   '%s: a reply moves the layer that was chosen at the tap',
   async (size, { start, control }) => {
@@ -291,6 +308,13 @@ test.for(SIZES)('%s: channels are switched and renamed', async (size, { start, c
   await app.tap('确定')
   await app.expectToast('输入的名称不能为空!')
   await field.fill('推开')
+  // A socket that opens again has the record fetched anew under the dialog.
+  control.clearRequests()
+  control.closeSockets()
+  await expect
+    .poll(async () => (await app.wind(3000), control.requests('getDeviceDetail').length))
+    .toBeGreaterThan(0)
+  await app.settle()
   control.refuseNext('updateFuncNameByPanel', '名称重复')
   await app.tap('确定')
   await app.expectToast('名称重复')

@@ -1,9 +1,10 @@
-import { computed, onScopeDispose, reactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useLatest } from '@/composables/useLatest'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { toast } from '@/platform/feedback'
+import type { SocketMessage } from '@/types/frames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { isChiefEngineer } from '@/utils/accounts/roles'
 import { appEvents } from '@/utils/appEvents'
@@ -23,8 +24,14 @@ export interface HomeLists {
   device?: Equipment[]
 }
 
-/** The five-constant system behind its phone and pad pages. `onLeave` tells the devices tab to load again. */
-export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refreshPadData') {
+interface Options {
+  /** The event that tells the devices tab to load again. */
+  onLeave: 'refreshData' | 'refreshPadData'
+  showsTerminalsAlone?: () => boolean
+}
+
+/** The five-constant system behind its phone and pad pages. */
+export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone }: Options) {
   const hosts = readDevices(asRecords(lists.device).filter(isHvacHost))
   const host = shallowRef(hosts[0] ?? emptyDevice())
   const subDevices = shallowRef<Equipment[]>([])
@@ -38,20 +45,31 @@ export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refr
   }
 
   const begin = useLatest()
+  const loading = ref<'under way' | 'failed' | 'done'>('done')
+  /** A reply may be older than the frames that overtake it, so these are written again after it. */
+  let overtaking: SocketMessage[] = []
+
   async function loadSubDevices(options: AskOptions = { loading: 'loading...' }) {
     if (isEmptyDevice(host.value)) return
     const isCurrent = begin()
+    loading.value = 'under way'
+    overtaking = []
     const list = await askDevices(
       cloudApi.getZhGatewaySubDevice,
       { equipment_id: host.value.equipment_id },
       { tag: '[暖通主机下的所有末端子设备]', ...options },
     )
-    if (list && isCurrent()) subDevices.value = list
+    if (!isCurrent()) return
+    loading.value = list ? 'done' : 'failed'
+    if (!list) return
+    subDevices.value = list
+    for (const frame of overtaking) takeKnxValue(list, frame)
   }
   void loadSubDevices()
 
   useLiveFrames((frame) => {
-    log('[socket暖通消息]', frame)
+    log(showsTerminalsAlone?.() ? '[socket暖通末端消息]' : '[socket暖通消息]', frame)
+    if (loading.value === 'under way') overtaking.push(frame)
     takeKnxValue([...hosts, ...subDevices.value], frame)
   })
   const refreshers = hosts.map((each) => useDeviceRefresh(each))
@@ -73,6 +91,7 @@ export function useFiveConstant(lists: HomeLists, onLeave: 'refreshData' | 'refr
     mode: functions.choice('模式', { tag: '[模式控制]', mayAct: isRunning }),
     hotWater: functions.plain('生活热水'),
     loadSubDevices,
+    loading,
     terminals,
     mixingCentres: computed(() => subDevices.value.filter(isMixingCentre)),
     floors: computed(() => terminalsByFloor(terminals.value, lists.floor ?? [], lists.room ?? [])),

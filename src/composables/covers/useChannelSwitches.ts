@@ -1,7 +1,7 @@
-import { computed, reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
-import type { Equipment, EquipmentAct } from '@/types/records'
+import type { Equipment } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { chooseOption } from '@/utils/deviceCommand'
@@ -15,12 +15,14 @@ const CHANNELS = [
 
 /** The two channels of a push rod or a rail-mounted breaker, and the dialog that renames one. */
 export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
-  const renamed = shallowRef<EquipmentAct>()
+  // By its key: the record may be fetched anew while the dialog is open.
+  const renamedKey = ref('')
+  const channelOf = (key: string) => lastFunction(toValue(device), key, CONTROL)
   const isShown = ref(false)
 
   const channels = computed(() =>
     CHANNELS.flatMap(({ key, drives }) => {
-      const fn = lastFunction(toValue(device), key, CONTROL)
+      const fn = channelOf(key)
       if (!fn) return []
       const isOn = currentOption(fn)?.name === drives
       return {
@@ -34,7 +36,7 @@ export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
             tag: '[开关控制]',
           }),
         rename() {
-          renamed.value = fn
+          renamedKey.value = key
           isShown.value = true
         },
       }
@@ -42,16 +44,18 @@ export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
   )
 
   const { run: confirm, isBusy } = useSingleFlight(async (show_name: string) => {
-    const fn = renamed.value
+    const key = renamedKey.value
+    const fn = channelOf(key)
     if (!fn) return
     if (show_name.trim() === '') return toast('输入的名称不能为空!')
     const fields = { equipment_id: toValue(device).equipment_id, num: fn.num, show_name }
     if (!(await ask(cloudApi.updateFuncNameByPanel, fields, { tag: '[修改开关名称]' }))) return
     toast('修改成功!', { icon: 'success', mask: true })
-    fn.show_name = show_name
-    if (renamed.value === fn) isShown.value = false
+    const shown = channelOf(key)
+    if (shown) shown.show_name = show_name
+    if (renamedKey.value === key) isShown.value = false
   })
 
-  const name = computed(() => renamed.value?.show_name ?? '')
+  const name = computed(() => channelOf(renamedKey.value)?.show_name ?? '')
   return { channels, renaming: reactive({ isShown, isBusy, name, confirm }) }
 }

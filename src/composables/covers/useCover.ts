@@ -69,6 +69,7 @@ export function useCover(
   const highlighted = ref<CoverButton | undefined>(highlightsAt || reportsHighlight ? 'pause' : undefined)
   const isHeld = ref(false)
   let beforeHold = { figure: 0, picture: 0 }
+  /** A position that the device refused stays on show until its next word. */
   let showsRefusedWish = false
 
   const bounds = computed(() => (options.ownBounds && motor.bounds) || FULL_RANGE)
@@ -79,6 +80,8 @@ export function useCover(
   const endOf = (isOpen: boolean) => (isOpen ? openAt : 100 - openAt)
 
   function read() {
+    if (isHeld.value) return
+    showsRefusedWish = false
     if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
     figure.value = reported.value
     picture.place(reported.value)
@@ -168,7 +171,9 @@ export function useCover(
 
   async function release(position: number) {
     leave(position)
-    showsRefusedWish = !(await goTo(position, beforeHold.picture))
+    const isAccepted = await goTo(position, beforeHold.picture)
+    // A picture that moves at the tap has gone back already.
+    showsRefusedWish = !isAccepted && !movesAtTap
   }
 
   /** The gesture was taken away. */

@@ -6,6 +6,7 @@ import { useAppEvent } from '@/composables/useAppEvent'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
+import { isHvacHost } from '@/utils/climate/fiveConstant'
 import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 
 interface DevicesTabOptions {
@@ -15,8 +16,6 @@ interface DevicesTabOptions {
   /** Holds a loading mask until a family's page stands. */
   masksOpening?: boolean
 }
-
-const FIVE_CONSTANT_HOST = 58
 
 /** The home by family, with live counts of what is on. */
 export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpening }: DevicesTabOptions) {
@@ -88,7 +87,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
   return {
     /** What a family's card shows and does. */
     family,
-    hasSystem: computed(() => devices.value.some((device) => device.category_id === FIVE_CONSTANT_HOST)),
+    hasSystem: computed(() => devices.value.some(isHvacHost)),
     openSystem,
   }
 }
