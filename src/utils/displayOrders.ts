@@ -139,10 +139,3 @@ export function putOnTop(cards: readonly { id: number }[], cardId: number) {
     [cardId, ...others].map((id, sort) => ({ id, sort })),
   )
 }
-
-/** The list after a drag: one item has moved, and those between have made room. */
-export function withMoved<Item>(items: readonly Item[], oldIndex: number, newIndex: number) {
-  const moved = [...items]
-  moved.splice(newIndex, 0, ...moved.splice(oldIndex, 1))
-  return moved
-}

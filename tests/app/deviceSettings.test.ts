@@ -41,9 +41,13 @@ test('phone: a device is renamed, moved and deleted, and each change leads back 
   await expectHome()
   expect(lamp.equipment_name).toBe('100% 柜灯')
 
-  await openSettings(app, 'phone', '100% 柜灯')
+  await app.openDevice('100% 柜灯')
   await app.settle()
+  const sendRooms = control.holdNext('getRoomList')
+  await app.tap('设备设置')
   await row(app, '所属区域').click()
+  sendRooms()
+  await expect(app.role('spinbutton', '区域列表')).toHaveAttribute('aria-valuetext', '餐厅')
   await app.role('spinbutton', '区域列表').press('ArrowUp')
   await app.tap('确定')
   await expect(app.text('是否确定更换区域?')).toBeVisible()
@@ -109,8 +113,22 @@ test.for([
     await app.expectToast('替换成功!')
     expect(control.device('预留壁灯').equipment_id).toBe(equipment_id)
     await expect(app.button('删除设备')).toHaveCount(size === 'pad' ? 1 : 0)
+    if (size === 'pad') await expect(row(app, '设备名称')).toContainText('预留壁灯')
   },
 )
+
+test('pad: a deletion that is answered after the pop-up has closed still takes the tile away', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ size: 'pad' })
+  await openSettings(app, 'pad', LAMP)
+  const release = control.holdNext('deleteDevice')
+  await app.tapEach('删除设备', '确定', '关闭窗口')
+  await expect(app.role('article', LAMP)).toBeVisible()
+  release()
+  await expect(app.role('article', LAMP)).toHaveCount(0)
+})
 
 test.for(BOTH)('%s: a function is hidden only when that was accepted', async (size, { start, control }) => {
   const app = await start({ size })
@@ -214,6 +232,11 @@ test("phone: an engineer sees a panel's updates, types its key, switches the log
     parameters: { device: control.record('楼梯面板') },
   })
   await expect(row(app, '面板更新')).toHaveText('面板更新1')
+  await row(app, '面板更新').click()
+  await expect(app.role('heading', '面板更新')).toBeVisible()
+  for (const module of firmwareOf(control.device('楼梯面板'))) module.ver = module.new_ver
+  await app.tap('返回')
+  await expect(app.text('已是最新版本')).toBeVisible()
 
   await row(app, '按键').click()
   await app.tap('场景开关')

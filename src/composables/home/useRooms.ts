@@ -100,7 +100,7 @@ export function useRooms(options: RoomsOptions = {}) {
       isAnswered = true
       return reply
     }
-    const list = await askList(getFloorList, {}, { tag: '[楼层数据]' })
+    const list = await askList(getFloorList, {}, { tag: '[楼层数据]', failureTag: '[楼层Error]' })
     if (list && isLatest()) floors.value = list
     return isAnswered && isLatest()
   }

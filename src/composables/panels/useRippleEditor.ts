@@ -4,7 +4,7 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sayDone } from '@/utils/deviceSettings/sayDone'
-import { withMoved } from '@/utils/displayOrders'
+import { withMoved } from '@/utils/withMoved'
 import {
   assignedRoomIds,
   idsIn,

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useRooms } from '@/composables/home/useRooms'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import { toast } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import type { Room } from '@/types/records'
 import { ask, type AskOptions } from '@/utils/ask'
@@ -20,12 +20,21 @@ interface RoomManagerOptions {
   doneFor: number
   withoutUser?: boolean
   asking?: AskOptions
+  /** Holds a loading mask until the rooms have come for the first time. */
+  masksOpening?: boolean
 }
 
 const CHANGING: AskOptions = { tag: '[房间管理]', unanswered: failureText }
 
 /** The rooms of one floor. Everybody may sort them; the administrator adds, renames and deletes them. */
-export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: RoomManagerOptions) {
+export function useRoomManager({
+  order,
+  floorId,
+  texts,
+  doneFor,
+  masksOpening,
+  ...reading
+}: RoomManagerOptions) {
   const { allRooms, haveArrived, loadRooms } = useRooms({ floors: 'never', order: false, ...reading })
   const rooms = computed(() => {
     const onFloor = allRooms.value.filter((room) => floorId === NO_FLOOR || sameValue(room.floor_id, floorId))
@@ -33,7 +42,11 @@ export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: R
   })
 
   const isLoading = ref(true)
-  void loadRooms().then(() => (isLoading.value = false))
+  const hideMask = masksOpening ? showLoading('loading...') : undefined
+  void loadRooms().then(() => {
+    isLoading.value = false
+    hideMask?.()
+  })
   const emptyText = computed(() => (haveArrived.value ? '还没有房间' : '未能加载房间'))
 
   const isNaming = ref(false)
@@ -72,14 +85,16 @@ export function useRoomManager({ order, floorId, texts, doneFor, ...reading }: R
     finish('删除成功!')
   }
 
-  return {
+  return reactive({
     rooms,
     isLoading,
     emptyText,
-    naming: reactive({ isOpen: isNaming, room: renamed, isSaving: saving.isBusy, save: saving.run }),
+    naming: { isOpen: isNaming, room: renamed, isSaving: saving.isBusy, save: saving.run },
     add: () => askName(),
     rename: (room: Room) => askName(room),
     remove,
     reorder: (sorted: Room[]) => saveRoomOrder(order, sorted, floorId),
-  }
+  })
 }
+
+export type RoomManager = ReturnType<typeof useRoomManager>
