@@ -19,8 +19,8 @@ export const warmLight = {
   shadow: '0 2px 12px rgba(74, 52, 32, 0.07)',
   mask: 'rgba(28, 22, 17, 0.48)',
   // Filters for glyphs that are pictures: a grey one on a card, and a white one on the accent.
-  glyph: 'none',
-  'glyph-on-accent': 'none',
+  'grey-glyph-filter': 'none',
+  'accent-glyph-filter': 'none',
   'color-scheme': 'light',
 }
 
@@ -41,8 +41,8 @@ export const warmDark: ThemeColours = {
   success: '#6fd39b',
   shadow: '0 2px 12px rgba(0, 0, 0, 0.24)',
   mask: 'rgba(0, 0, 0, 0.6)',
-  glyph: 'brightness(1.4)',
-  'glyph-on-accent': 'none',
+  'grey-glyph-filter': 'brightness(1.4)',
+  'accent-glyph-filter': 'none',
   'color-scheme': 'dark',
 }
 
@@ -95,7 +95,7 @@ export const padColours = {
     'accent-soft': '#1a505b',
     // White can't be read on this bright an accent.
     'on-accent': '#08272e',
-    'glyph-on-accent': 'brightness(0.15)',
+    'accent-glyph-filter': 'brightness(0.15)',
   },
   lightblue: { ...blue, 'page-bg': '#e7f4f9', 'surface-muted': '#e6f1f6', line: '#dceaf0' },
   // The accent is nearly black, so the grounds are graphite: what is chosen must stand out from them.
