@@ -1,5 +1,4 @@
-import type { EventEmitter } from 'node:events'
-import type { IncomingMessage } from 'node:http'
+import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Settings } from '../src/settings'
@@ -34,14 +33,11 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
 }
 
 /** Lets the page of an HTTP server reach the facilities. Returns what cuts all its lines. */
-export function acceptLines(server: EventEmitter, settings: Settings) {
+export function acceptLines(server: Server, settings: Settings) {
   const lines = new WebSocketServer({ noServer: true })
 
   server.on('upgrade', (request: IncomingMessage, connection: Duplex, head: Buffer) => {
     const path = request.url ?? ''
-    // The development server has a socket of its own on the same port.
-    if (!path.startsWith(PREFIX) && server.listenerCount('upgrade') > 1) return
-
     const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
     if (facility && comesFromOwnPage(request)) {
       lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))

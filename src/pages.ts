@@ -13,7 +13,8 @@ const overlay: PageWindow = { ...light, ...call, animation: 'fade-in', backgroun
 const screens = import.meta.glob<{ default: Component }>('./pages/**/*.vue')
 
 function page(path: string, window: PageWindow, meta?: PageRoute['meta']): PageRoute {
-  const load = screens[`./${path}.vue`] ?? (() => import('./components/shared/PlainScreen.vue'))
+  const load = screens[`./${path}.vue`]
+  if (!load) throw new Error(`The route ${path} has no file`)
   return { path, window, meta, load }
 }
 

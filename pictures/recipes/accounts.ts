@@ -66,8 +66,8 @@ function themePreview(colours: ThemeColours) {
     const isOn = index === 0 || index === 4
     return [
       rect(x, y, 64, 42, 8, isOn ? colours.accent : colours.surface),
-      circle(x + 14, y + 14, 6, isOn ? colours['on-accent'] : colours['accent-text']),
-      rect(x + 8, y + 28, 34, 5, 2.5, isOn ? colours['on-accent'] : colours.track),
+      circle(x + 14, y + 14, 6, isOn ? colours['glyph-on-accent'] : colours['accent-text']),
+      rect(x + 8, y + 28, 34, 5, 2.5, isOn ? colours['glyph-on-accent'] : colours.track),
     ]
   }
   const heading = [rect(16, 18, 52, 9, 4.5, colours.text), circle(217, 22, 7, colours['accent-text'])]

@@ -45,7 +45,7 @@ const powerKey = onOff((on) =>
   perTheme(({ name }) => {
     const colours = padColours[name]
     return on
-      ? badge(mdiPower, colours.accent, colours['on-accent'])
+      ? badge(mdiPower, colours.accent, colours['glyph-on-accent'])
       : badge(mdiPower, colours['surface-muted'], colours['text-hint'])
   }),
 )

@@ -52,9 +52,12 @@ async function read(name: string) {
 
 async function write(name: string, secret: string) {
   try {
-    const sealed = secret === '' ? undefined : await seal(secret)
-    if (sealed) await transact('readwrite', (store) => store.put(sealed, name))
-    else await transact('readwrite', (store) => store.delete(name))
+    // The old one goes first: if the new one can't be kept, the next start must not offer somebody else's.
+    await transact('readwrite', (store) => store.delete(name))
+    if (secret !== '') {
+      const sealed = await seal(secret)
+      await transact('readwrite', (store) => store.put(sealed, name))
+    }
     unsaved.delete(name)
   } catch (error) {
     unsaved.set(name, secret)

@@ -13,7 +13,9 @@ export const warmLight = {
   accent: '#d38450',
   'accent-text': '#a3541f',
   'accent-soft': '#fbeee3',
-  'on-accent': '#ffffff',
+  // White text can't be read on this light an accent; a lone glyph can, and matches the pictures.
+  'on-accent': '#2e1606',
+  'glyph-on-accent': '#ffffff',
   danger: '#c93f35',
   success: '#25804f',
   shadow: '0 2px 12px rgba(74, 52, 32, 0.07)',
@@ -36,7 +38,8 @@ export const warmDark: ThemeColours = {
   accent: '#d38450',
   'accent-text': '#eba875',
   'accent-soft': '#443225',
-  'on-accent': '#ffffff',
+  'on-accent': warmLight['on-accent'],
+  'glyph-on-accent': '#ffffff',
   danger: '#ff8a7e',
   success: '#6fd39b',
   shadow: '0 2px 12px rgba(0, 0, 0, 0.24)',
@@ -46,8 +49,9 @@ export const warmDark: ThemeColours = {
   'color-scheme': 'dark',
 }
 
-const padLight: ThemeColours = { ...warmLight, text: '#444444' }
-const padDark: ThemeColours = { ...warmDark, text: '#ffffff' }
+// What the pad's other themes start from. Most of their accents are deep, and carry white.
+const padLight: ThemeColours = { ...warmLight, text: '#444444', 'on-accent': '#ffffff' }
+const padDark: ThemeColours = { ...warmDark, text: '#ffffff', 'on-accent': '#ffffff' }
 
 const blue: ThemeColours = {
   ...padLight,
@@ -66,7 +70,7 @@ const blue: ThemeColours = {
 export const phoneColours = { light: { ...warmLight, track: '#eeeeee' }, dark: warmDark }
 
 export const padColours = {
-  light: padLight,
+  light: { ...warmLight, text: padLight.text },
   blue,
   green: {
     ...padLight,
@@ -93,9 +97,9 @@ export const padColours = {
     accent: '#2cdbe4',
     'accent-text': '#2cdbe4',
     'accent-soft': '#1a505b',
-    // White can't be read on this bright an accent.
     'on-accent': '#08272e',
     'accent-glyph-filter': 'brightness(0.15)',
+    'glyph-on-accent': '#08272e',
   },
   lightblue: { ...blue, 'page-bg': '#e7f4f9', 'surface-muted': '#e6f1f6', line: '#dceaf0' },
   // The accent is nearly black, so the grounds are graphite: what is chosen must stand out from them.

@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { drag, expect, test, type App } from '../kit'
 
 const DETAIL = '/pages/user/userDetail'
@@ -25,6 +26,15 @@ test('phone: homes are renamed, copied, deleted and switched', async ({ start, c
   await expect.poll(() => control.sockets()).toMatchObject([{ homeId: control.home('knx').home_id }])
   await app.tap('返回')
   await expect(app.front).toHaveAttribute('data-route', '/pages/index/index')
+})
+
+test('phone: a double tap opens one sheet, however slowly it loads', async ({ start }) => {
+  const app = await start({ route: DETAIL, parameters: { page: 3 } })
+  const loading = new Promise<Route>((resolve) => void app.page.route('**/ActionSheet*.js', resolve))
+  await app.button('云顶公寓').dblclick()
+  await (await loading).continue()
+  await app.tap('编辑家庭')
+  await expect(app.field('请输入家庭名称')).toBeVisible()
 })
 
 test('phone: the current home is handed over while a search hides it', async ({ start, control }) => {
@@ -80,6 +90,22 @@ test('pad: a home that was handed over or deleted is left', async ({ start, cont
   await expect(app.text('云顶公寓')).toHaveCount(0)
   await expect(app.button('账户管理')).toBeHidden()
   await expect.poll(() => control.sockets()).toEqual([])
+})
+
+test('pad: the mark follows the home that the app is in, whatever fails', async ({ start, control }) => {
+  const app = await start({ size: 'pad' })
+  await app.tapEach('我的', '家庭管理', '云顶公寓')
+  control.replyNext('changeHome', { code: 200, msg: '', content: {} })
+  await app.tap('确定')
+  await app.expectToast('切换失败')
+  await expect(app.button('湖畔小院 当前')).toBeVisible()
+
+  control.refuseNext('homeListPage', '服务器忙')
+  await app.tapEach('云顶公寓', '确定')
+  await app.expectToast('服务器忙')
+  await expect(app.button('云顶公寓 当前')).toBeVisible()
+  await app.tapEach('湖畔小院', '确定')
+  await expect(app.button('湖畔小院 当前')).toBeVisible()
 })
 
 test('pad: a switch that is answered after the logout signs nobody in', async ({ start, control }) => {

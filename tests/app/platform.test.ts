@@ -173,4 +173,12 @@ test('a password outlives a restart, sealed under a key that cannot be exported'
   })
   expect(stored.extractable).toBe(false)
   expect(stored.text).not.toContain('secret')
+
+  // A password that can't be kept must not leave the one before it in its place.
+  await page.evaluate(() => {
+    crypto.subtle.encrypt = () => Promise.reject(new Error('refused'))
+    return window.sample.credentials.set('login', 'the next user’s')
+  })
+  await page.reload()
+  expect(await page.evaluate(() => window.sample.credentials.get('login'))).toBe('')
 })

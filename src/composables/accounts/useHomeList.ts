@@ -3,6 +3,7 @@ import { useLatest } from '@/composables/useLatest'
 import type { HomeItem } from '@/types/homes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { session } from '@/utils/session'
 import { asNumber, asRecords, asText } from '@/utils/values'
 
 const PAGE_SIZE = 20
@@ -60,6 +61,15 @@ export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean })
   }
 
   watch(search, reload, { immediate: true })
+
+  // The list that follows a change of home may fail, and the home that was left must not stay marked.
+  watch(
+    () => session.user.home,
+    (key) => {
+      current.value = homes.value.find(({ home }) => key !== '' && home === key)
+      currentId.value = current.value?.home_id
+    },
+  )
 
   return reactive({ search, homes, currentId, current, isLoading, hasFailed, hasMore, reload, loadMore })
 }

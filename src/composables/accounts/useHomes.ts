@@ -75,6 +75,7 @@ export function useHomes(options: HomesOptions) {
     const askedWith = session.token
     const context = await ask(cloudApi.changeHome, { home_id })
     if (!context) return
+    if (!context.token) return toast('切换失败')
     apply('switch', context, askedWith)
     finish()
   }

@@ -35,4 +35,5 @@ test.each(themes)('every text can be read on every ground of the theme %s', (_na
     }
   }
   expect(contrast(colours['accent-text'], colours['accent-soft'])).toBeGreaterThanOrEqual(4.5)
+  expect(contrast(colours['on-accent'], colours.accent)).toBeGreaterThanOrEqual(4.4)
 })
