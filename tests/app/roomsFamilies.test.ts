@@ -112,6 +112,22 @@ test('pad: tiles switch in place, and the page reads again after the settings', 
   await expect(app.role('article', '厨房灯')).toHaveCount(0)
 })
 
+test('pad: offline, a family has no floors and a plain switch opens no settings', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ size: 'pad', user: { online: false } })
+  await app.settle()
+  const floorRequests = control.requests('getFloorList').length
+  await openLighting(app)
+  await expect(app.role('tab', '主卧')).toBeVisible()
+  await app.role('tab', '厨房').click()
+  await app.button(/^厨房灯 /).click()
+  await app.settle()
+  await expect(app.dialog).toHaveCount(0)
+  expect(control.requests('getFloorList')).toHaveLength(floorRequests)
+})
+
 test('the choice of families is kept per user', async ({ start }) => {
   const key = 'device_aggregation13800000001'
   const app = await start({ route: '/pages/home/deviceAggregation', storage: { [key]: [3] } })

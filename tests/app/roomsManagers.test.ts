@@ -202,6 +202,16 @@ test.for([
     ])
 })
 
+test.for(['/pages/home/deviceHidePage', '/pages/home/panelManage', '/pages/scene/deviceOption'])(
+  '%s shows the rooms in the stored order',
+  async (route, { start, control }) => {
+    const order = control.home().rooms.map(({ room_id }, at, all) => ({ room_id, id: all.length - at }))
+    const storage = { [`${control.signIn().loginInfo.home}roomSort`]: order }
+    const app = await start({ route, parameters: { pageType: 0 }, storage })
+    await expect(app.within(app.role('tablist', '房间')).role('tab').last()).toHaveText('客厅')
+  },
+)
+
 test('a device is hidden only when the server agrees', async ({ start, control }) => {
   control.device('玄关灯').equipment_show = 0
   const app = await start({ route: '/pages/home/deviceHidePage' })

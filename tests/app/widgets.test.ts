@@ -239,7 +239,7 @@ test.for(hands)('%s: a row is dragged to another place without being opened', as
   const { page, role, css, pointer, set, heard } = await open(hand)
   const rows = role('list', '房间').getByRole('listitem')
   await pointer.down(rows.first(), 40)
-  await page.clock.runFor(300)
+  await page.clock.runFor(550)
   await pointer.move(0, 20)
   await expect(css('.sortable-fallback')).toBeVisible()
   await pointer.move(0, 105)
