@@ -32,7 +32,7 @@ export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
 }
 
 /** Once a lost socket is back, writes into the record what the device reported in the meantime. */
-export function useMissedValues(device: Equipment) {
+export function useMissedValues(device: MaybeRefOrGetter<Equipment>) {
   const refresh = useDeviceRefresh(device)
   useAppEvent('socketConnect', (isLost) => void (isLost || refresh()))
 }

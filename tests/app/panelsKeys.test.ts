@@ -1,6 +1,7 @@
+import { functionNamed } from '../../simulator/kit'
 import { dimmingGroupsOf } from '../../simulator/operations/deviceGroups'
 import { expect, test, type App } from '../kit'
-import { openPanel } from './panelsKit'
+import { openPanel, tapToPanel } from './panelsKit'
 
 const SIZES = ['phone', 'pad'] as const
 const addButton = (app: App, key: string) => app.within(app.role('group', key)).button(/虚拟设备/)
@@ -8,7 +9,8 @@ const addButton = (app: App, key: string) => app.within(app.role('group', key)).
 test.for(SIZES)(
   '%s: keys are switched, follow the wall, are renamed and become devices',
   async (size, { start, control }) => {
-    const app = await openPanel(start, control, size, '玄关面板')
+    const app = await start({ size })
+    await tapToPanel(app, control.record('玄关面板'))
     await app.role('switch', '门厅').click()
     await expect(app.role('switch', '门厅')).toBeChecked()
     expect(control.value('玄关面板', '门厅')).toBe('1')
@@ -16,6 +18,9 @@ test.for(SIZES)(
     await control.waitForSocket()
     control.report('玄关面板', '走廊', '开')
     await expect(app.role('switch', '走廊')).toBeChecked()
+    control.closeSockets()
+    control.report('玄关面板', '走廊', '关')
+    await expect.poll(async () => (await app.wind(3000), app.role('switch', '走廊').isChecked())).toBe(false)
 
     await app.button('门厅').click()
     await app.role('textbox', '按键名称').fill('  ')
@@ -39,6 +44,13 @@ test.for(SIZES)(
     await expect(addButton(app, '过道灯')).toHaveCount(0)
     expect(control.requests('generationDevice')).toHaveLength(1)
     expect(control.device('过道灯').model).toBe('cloudlight')
+
+    await app.wind(1500)
+    await app.back()
+    await app.back()
+    await expect(app.front).toHaveAttribute('data-route', /index/)
+    await app.role('tab', '玄关').click()
+    await expect(app.text('过道灯')).toBeVisible()
   },
 )
 
@@ -73,6 +85,8 @@ test('pad: key settings change a key’s type or hide it; an upgrading panel mak
   control,
 }) => {
   control.device('玄关面板').upgrade = 20
+  const { num } = functionNamed(control.device('玄关面板'), '门厅')
+  Object.assign(functionNamed(control.device('玄关面板'), '背光'), { act_name: '背光开关', num })
   const app = await openPanel(start, control, 'pad', '玄关面板')
   await expect(app.text('主控模块')).toHaveCount(0)
   await addButton(app, '门厅').click()
@@ -81,6 +95,7 @@ test('pad: key settings change a key’s type or hide it; an upgrading panel mak
   await app.tap('场景开关')
   await expect(app.button('门厅 场景开关')).toBeVisible()
   await expect(app.role('switch', '门厅')).toHaveCount(0)
+  await expect(app.role('group', '背光')).toHaveCount(0)
   expect(control.requests('getDeviceVersion')).toHaveLength(1)
 
   await app.back()
@@ -95,7 +110,12 @@ test('pad: key settings change a key’s type or hide it; an upgrading panel mak
 
 test.for(SIZES)('%s: an engineer hides a unit of an HVAC gateway', async (size, { start, control }) => {
   control.device('书房空调').ref_num = '00124B3C4D_1'
+  control.dropAlways('getZhGatewaySubDevice')
   const app = await openPanel(start, control, size, '中央空调网关', { user: { debugging: true } })
+  await expect(app.text('未能加载子设备')).toBeVisible()
+  await app.settle()
+  control.heal()
+  await app.tap('重试')
   await app.button('60-77 书房空调 书房 显示').click()
   await expect(app.button('60-77 书房空调 书房 隐藏')).toBeVisible()
   expect(control.device('书房空调').equipment_show).toBe(0)
@@ -130,9 +150,20 @@ test.for(SIZES)(
     control.refuseNext('getDeviceList', '列表正忙')
     await app.tap('添加设备')
     await app.expectToast('列表正忙')
+    await expect(app.text('未能加载设备')).toBeVisible()
     await app.tap('确定')
     await expect(app.role('checkbox', /餐边柜灯/)).not.toBeChecked()
     await app.settle()
     expect(dimmingGroupsOf(control.home('wifi')).size).toBe(1)
+
+    // The record that names the new group is lost: the next save must still edit that group.
+    control.refuseNext('getDeviceDetail', '面板正忙')
+    await app.role('checkbox', /餐边柜灯/).click()
+    await app.tap('确定')
+    await app.expectToast('面板正忙')
+    await app.tap('添加设备')
+    await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
+    await app.tap('确定')
+    await control.waitForRequest('editorGroupsByDimming')
   },
 )

@@ -11,7 +11,16 @@ async function holdDown(app: App, name: string, time: number) {
   await app.page.mouse.up()
 }
 
-test('phone: upgrades are followed, also after a visit to a panel, and can be cancelled', async ({
+async function leaveAppAndReturn(app: App) {
+  for (const value of [true, false]) {
+    await app.page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, value)
+  }
+}
+
+test('phone: upgrades are followed, also after a visit to a panel or a time without frames, and can be cancelled', async ({
   start,
   control,
 }) => {
@@ -36,6 +45,17 @@ test('phone: upgrades are followed, also after a visit to a panel, and can be ca
   tell('err_progress', '500')
   await app.expectToast('客厅 客厅智慧屏 升级失败!')
   await expect(app.text(/升级进度/)).toHaveCount(0)
+
+  tell('equipment_progress', '5')
+  await expect(row(app, '客厅智慧屏')).toContainText('5%')
+  screen.upgrade = 8
+  control.closeSockets()
+  await expect.poll(async () => (await app.wind(3000), row(app, '客厅智慧屏').innerText())).toContain('8%')
+  await control.waitForSocket()
+  await app.settle()
+  screen.upgrade = 9
+  await leaveAppAndReturn(app)
+  await expect(row(app, '客厅智慧屏')).toContainText('9%')
 
   tell('equipment_progress', '10')
   await expect(row(app, '客厅智慧屏')).toContainText('10%')
@@ -140,8 +160,14 @@ test('pad: a panel is renamed, upgraded, moved, takes a placeholder’s place an
   await expect(app.text('这个房间还没有面板')).toBeVisible()
 })
 
-test('pad: the shown room stays within the rooms that exist', async ({ start, control }) => {
+test('pad: a refused list is read again, and the shown room stays within the rooms that exist', async ({
+  start,
+  control,
+}) => {
+  control.refuseNext('getPanelList', '列表正忙')
   const app = await start({ size: 'pad', route: LIST.pad })
+  await app.tap('重试')
+  await expect(app.button('客厅智慧屏')).toBeVisible()
   await app.role('tab').last().click()
   await app.tap('管理')
   control.home('wifi').rooms.splice(2)

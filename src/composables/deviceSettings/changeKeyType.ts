@@ -9,8 +9,19 @@ import { asNumber, sameValue } from '@/utils/values'
 
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'
 
-/** Lets the user make a panel's key a plain switch or a scene switch; true when that was stored. `silently` neither warns nor tells. */
-export async function changeKeyType(panel: Equipment, key: EquipmentAct, { silently = false } = {}) {
+interface KeyTypeOptions {
+  /** Neither warns nor tells. */
+  silently?: boolean
+  /** The functions that take the new type when they bear the key's number; all by default. */
+  among?: readonly EquipmentAct[]
+}
+
+/** Lets the user make a panel's key a plain switch or a scene switch; true when that was stored. */
+export async function changeKeyType(
+  panel: Equipment,
+  key: EquipmentAct,
+  { silently, among = panel.equipment_act }: KeyTypeOptions = {},
+) {
   const index = await showActionSheet(KEY_TYPES.map(({ label }) => label))
   const now_type = KEY_TYPES[index ?? -1]?.value
   if (now_type === undefined) return false
@@ -18,7 +29,7 @@ export async function changeKeyType(panel: Equipment, key: EquipmentAct, { silen
   if (warns && !(await askConfirm(LOSES_DEVICE))) return false
   const fields = { equipment_id: panel.equipment_id, num: key.num, now_type }
   if (!(await ask(cloudApi.functionalTypeConversion, fields))) return false
-  for (const fn of panel.equipment_act) if (sameValue(fn.num, key.num)) fn.now_type = now_type
+  for (const fn of among) if (sameValue(fn.num, key.num)) fn.now_type = now_type
   if (!silently) sayDone('设置成功!', 2000)
   return true
 }

@@ -40,6 +40,7 @@ export function useDimmingGroup(
     computed(() => roomsHolding(candidates.value)),
   )
   const isLoading = ref(false)
+  const hasFailed = ref(false)
   const begin = useLatest()
   let state: 'unread' | 'read' | 'saved' = 'unread'
 
@@ -47,12 +48,14 @@ export function useDimmingGroup(
     const isCurrent = begin()
     const edited = toValue(key)
     isLoading.value = true
+    hasFailed.value = false
     const devices = await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
     if (!isCurrent()) return
     if (devices) candidates.value = devices.filter(isDimmingCandidate)
     const members = devices && edited && (await askDimmingMembers(toValue(panel), edited))
     if (!isCurrent()) return
     isLoading.value = false
+    hasFailed.value = !members
     if (!members) return
     choice.mark(idsOf(members), true)
     state = 'read'
@@ -89,5 +92,5 @@ export function useDimmingGroup(
       : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
   }
 
-  return { choice, isLoading, open, save: useSingleFlight(save).run }
+  return { choice, isLoading, hasFailed, open, save: useSingleFlight(save).run }
 }

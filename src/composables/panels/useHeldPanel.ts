@@ -14,6 +14,7 @@ export function useHeldPanel(handedIn: () => Equipment) {
     panel.value = record
   })
 
+  /** True when a fresh record has taken the place of the held one. */
   async function reload(options?: AskOptions) {
     const isCurrent = begin()
     const { equipment_id } = panel.value
@@ -22,7 +23,9 @@ export function useHeldPanel(handedIn: () => Equipment) {
       { equipment_id },
       { tag: '[面板详情]', ...options },
     )
-    if (fresh?.equipment_id === equipment_id && isCurrent()) panel.value = fresh
+    if (fresh?.equipment_id !== equipment_id || !isCurrent()) return false
+    panel.value = fresh
+    return true
   }
 
   return { panel, reload }

@@ -32,5 +32,5 @@ export function usePadPanelList() {
   }
 
   void load()
-  return { ...list, isManage, panelDetailData, choosePanel, closePopup }
+  return { ...list, load, isManage, panelDetailData, choosePanel, closePopup }
 }

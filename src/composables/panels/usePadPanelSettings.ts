@@ -9,10 +9,9 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { deviceCommand } from '@/utils/deviceCommand'
 import { optionLabel, optionsOf } from '@/utils/deviceFunctions'
-import { isKeySetting } from '@/utils/deviceSettings/parameterRows'
+import { isKeySetting, keyTypeText } from '@/utils/deviceSettings/parameterRows'
 import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { hasVersionId } from '@/utils/firmware/versions'
-import { isPlainKey } from '@/utils/panels/panelKeys'
 import {
   isPanelEngineer,
   padSectionOf,
@@ -22,11 +21,9 @@ import {
 import { asWholeNumber } from '@/utils/values'
 import { useNameDialog } from './useNameDialog'
 
-export const MOVED_FOR = 1500
-
 /** The general settings of the pad's panel detail. */
 export function usePadPanelSettings(panel: () => Equipment) {
-  const settings = useDeviceSettings(panel, { toastTimes: { rename: 1500, move: MOVED_FOR } })
+  const settings = useDeviceSettings(panel, { toastTimes: { rename: 1500 } })
   const firmware = useFirmwareModules(panel)
   const naming = useNameDialog()
   const isDebug = isPanelEngineer()
@@ -43,11 +40,12 @@ export function usePadPanelSettings(panel: () => Equipment) {
 
   function keySettingText(fn: EquipmentAct) {
     if (hidesKeys()) return asWholeNumber(fn.value) === 1 ? '显示' : '隐藏'
-    return isPlainKey(fn) ? '普通开关' : '场景开关'
+    return keyTypeText(fn)
   }
 
   async function changeKeySetting(fn: EquipmentAct) {
-    if (!hidesKeys()) return void (await changeKeyType(panel(), fn, { silently: true }))
+    // A setting may bear the key's number, and with a type it would pass for a key.
+    if (!hidesKeys()) return void (await changeKeyType(panel(), fn, { silently: true, among: [fn] }))
     const options = optionsOf(fn)
     const chosen = options[(await showActionSheet(options.map(optionLabel))) ?? -1]
     if (await deviceCommand(panel(), fn, chosen?.value, { operation: 'controlDevice', keep: false }))
@@ -55,7 +53,9 @@ export function usePadPanelSettings(panel: () => Equipment) {
   }
 
   return {
-    ...settings,
+    isLogicOpen: settings.isLogicOpen,
+    toggleDebugLog: settings.toggleDebugLog,
+    synchronise: settings.synchronise,
     offersSync: computed(() => settings.offersSync.value && panel().category_id !== RIPPLE_PANEL),
     naming,
     askName: () =>

@@ -25,6 +25,9 @@ export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'as
     byRoom(arrived.value ?? []).map((own) => sortDevices('PanelSort', own, own[0]?.room_id ?? 0)),
   )
 
+  const hasNoRooms = computed(() => haveArrived.value && rooms.value.length === 0)
+  const hasFailed = computed(() => runningLoads.value === 0 && !arrived.value && !hasNoRooms.value)
+
   async function loadPanels() {
     const isCurrent = begin()
     const list = await askDevices(cloudApi.getPanelList, {}, { tag: '[面板列表]' })
@@ -45,9 +48,10 @@ export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'as
     panels: computed(() => panelList.value.flat()),
     shownPanels: computed(() => panelList.value[roomIndex.value] ?? []),
     isLoading: computed(() => runningLoads.value > 0 && !arrived.value),
+    hasFailed,
     emptyText: computed(() => {
-      if (haveArrived.value && rooms.value.length === 0) return '还没有房间'
-      return arrived.value ? '这个房间还没有面板' : '未能加载面板'
+      if (hasNoRooms.value) return '还没有房间'
+      return hasFailed.value ? '未能加载面板' : '这个房间还没有面板'
     }),
     load,
     loadPanels,

@@ -3,10 +3,10 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import { controlsOf, currentOption, optionLabel, optionNamed, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { isLockKeyOn, LOCK_KEY_FUNCTION } from '@/utils/lock/lockKey'
+import { RIPPLE_PANEL, WIFI_TEMPERATURE_PANEL } from '@/utils/panels/panelKinds'
 import { asText, asWholeNumber, sameValue } from '@/utils/values'
 
 export const VALUE_TYPE = { option: 0, number: 1, text: 2, storedOption: 3, unlisted: 6, alarmPush: 7 }
-export const RIPPLE_PANEL = 62
 export const PLAIN_KEY = 1
 export const SCENE_KEY = 2
 export const KEY_TYPES = [
@@ -14,7 +14,6 @@ export const KEY_TYPES = [
   { value: SCENE_KEY, label: '场景开关' },
 ]
 
-const TEMPERATURE_PANEL = 20
 const PUSH_WINDOW = 32
 const ROLLER_SHUTTER = 34
 const DOOR_LOCK = 42
@@ -46,7 +45,7 @@ export const isPanelKind = (device: Equipment) => deviceTypeCatalog.equipmentTyp
 
 /** A row of a panel that stands for a key's type, not for a value. */
 export const isPanelKey = (device: Equipment, fn: EquipmentAct) =>
-  isPanelKind(device) && device.category_id !== TEMPERATURE_PANEL && fn.act_name !== '信道'
+  isPanelKind(device) && device.category_id !== WIFI_TEMPERATURE_PANEL && fn.act_name !== '信道'
 
 export const keyTypeText = (fn: EquipmentAct) => (sameValue(fn.now_type, PLAIN_KEY) ? '普通开关' : '场景开关')
 
@@ -75,7 +74,7 @@ export function padParameterText(device: Equipment, fn: EquipmentAct) {
 
 export function phoneParameterText(device: Equipment, fn: EquipmentAct) {
   if (isPanelKey(device, fn)) return keyTypeText(fn)
-  if (device.category_id === TEMPERATURE_PANEL && fn.act_name !== '信道') {
+  if (device.category_id === WIFI_TEMPERATURE_PANEL && fn.act_name !== '信道') {
     return fn.value === '' || asWholeNumber(fn.value) === 0 ? '隐藏' : '显示'
   }
   return fn.value_type === VALUE_TYPE.text && !isLockKey(device, fn) ? fn.value : padParameterText(device, fn)

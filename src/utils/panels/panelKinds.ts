@@ -25,7 +25,7 @@ export function padSectionOf({ category_id, equipment_act }: Equipment) {
 }
 
 /** Engineer mode as the panel screens have it: never in a KNX home. */
-export const isPanelEngineer = () => !session.isKnx && (session.isEngineer || !!session.user.debugging)
+export const isPanelEngineer = () => !session.isKnx && (session.isEngineer || session.user.debugging)
 
 /** The percentage of a running firmware upgrade; nothing while none is known to run. */
 export function upgradeProgress(panel: Equipment) {
@@ -44,7 +44,5 @@ export const phoneListPicture = (panel: Equipment) =>
 export const phonePicture = ({ category_id }: Equipment) =>
   deviceTypeCatalog.setAddDeviceImg(category_id) || deviceTypeCatalog.setPanelImg(category_id)
 
-export function padPicture({ category_id }: Equipment) {
-  const prefix = deviceTypeCatalog.setPadDeviceImg(category_id)
-  return prefix ? `${prefix}on.png` : deviceTypeCatalog.setPanelImg(category_id)
-}
+export const padPicture = ({ category_id }: Equipment) =>
+  deviceTypeCatalog.padPicture(category_id) || deviceTypeCatalog.setPanelImg(category_id)

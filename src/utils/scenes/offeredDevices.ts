@@ -1,6 +1,7 @@
 // Which devices the pickers list, and under which tab.
 import type { Equipment } from '@/types/records'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { RIPPLE_PANEL } from '@/utils/panels/panelKinds'
 
 export const ALL = '全部'
 const OTHERS = '其它'
@@ -33,7 +34,6 @@ const pickerGroups = {
 }
 
 const MEASURING_ONLY = [15, 18]
-const RIPPLE_PANEL = 62
 const INFRARED_CONTROLLER = 63
 const VALVE_AND_SIREN = [14, 17]
 

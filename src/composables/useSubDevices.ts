@@ -5,23 +5,23 @@ import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isEmptyDevice } from '@/utils/deviceRecord'
 
-/** The appliances that are saved on a controller, read whenever a record of it is handed in. */
-export function useAppliances(controller: () => Equipment) {
-  const appliances = shallowRef<Equipment[]>([])
+/** The devices behind a gateway or an infrared controller, read whenever a record of it is handed in. */
+export function useSubDevices(parent: () => Equipment, tag = '[子设备列表]') {
+  const subDevices = shallowRef<Equipment[]>([])
   const state = ref<'loading' | 'loaded' | 'failed'>('loading')
   const begin = useLatest()
 
   async function reload() {
-    if (isEmptyDevice(controller())) return
+    if (isEmptyDevice(parent())) return
     const isCurrent = begin()
-    const { equipment_id } = controller()
+    const { equipment_id } = parent()
     if (state.value === 'failed') state.value = 'loading'
-    const list = await askDevices(cloudApi.getZhGatewaySubDevice, { equipment_id }, { tag: '[子设备列表]' })
+    const list = await askDevices(cloudApi.getZhGatewaySubDevice, { equipment_id }, { tag })
     if (!isCurrent()) return
     state.value = list ? 'loaded' : 'failed'
-    if (list) appliances.value = list
+    if (list) subDevices.value = list
   }
 
-  watch(controller, reload, { immediate: true })
-  return { appliances, state, reload }
+  watch(parent, reload, { immediate: true })
+  return { subDevices, state, reload }
 }

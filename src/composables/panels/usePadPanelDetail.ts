@@ -1,0 +1,48 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useLiveFrames, writeFramesInto } from '@/composables/useLiveFrames'
+import { useMissedValues } from '@/composables/useMissedValues'
+import { useTimers } from '@/composables/useTimers'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { padSectionOf } from '@/utils/panels/panelKinds'
+import { useHeldPanel } from './useHeldPanel'
+
+/** What stands in the right column in place of the settings list. */
+export type SidePane = 'room' | 'replace' | 'group'
+
+export const GROUP_SAVED_FOR = 1500
+
+/** The pad's panel detail: its live record, its two columns, and the way to a knob button's group. */
+export function usePadPanelDetail(handedIn: () => Equipment) {
+  const { panel, reload } = useHeldPanel(handedIn)
+  const section = computed(() => padSectionOf(panel.value))
+  const pane = ref<SidePane>()
+  const group = shallowRef<{ key: EquipmentAct; opening: number }>()
+  const timers = useTimers()
+  /** Until the record tells a key's new group, another save would make a second one. */
+  let lacksSavedGroup = false
+
+  useLiveFrames(writeFramesInto(() => [panel.value]))
+  useMissedValues(panel)
+
+  async function readSavedGroup() {
+    lacksSavedGroup = !(await reload({ loading: 'loading...' }))
+  }
+
+  async function editGroup({ num, is_set }: EquipmentAct) {
+    if (lacksSavedGroup) await readSavedGroup()
+    const key = panel.value.equipment_act.find((fn) => fn.num === num && fn.is_set === is_set)
+    if (!key || lacksSavedGroup) return
+    group.value = { key, opening: (group.value?.opening ?? 0) + 1 }
+    pane.value = 'group'
+  }
+
+  function showSavedGroup() {
+    lacksSavedGroup = true
+    timers.after(GROUP_SAVED_FOR, () => {
+      pane.value = undefined
+      void readSavedGroup()
+    })
+  }
+
+  return { panel, section, pane, group, editGroup, showSavedGroup }
+}
