@@ -1,4 +1,4 @@
-import { airKeys, temperatureFunction } from '../../src/utils/infrared/airConditioner'
+import { functionNumberOf } from '../../src/utils/infrared/airConditioner'
 import { applianceTypes, isLearnedModel, learnedModelOf } from '../../src/utils/infrared/applianceTypes'
 import { controllerOf, listen, savedCodeOf } from '../core/infraredController'
 import { functionsOf } from '../devices/infrared'
@@ -70,9 +70,8 @@ export default defineOperations({
     }
     const appliance = call.device(equipment_id)
     if (appliance.traits.parentId !== hub.equipment_id) wrong('equipment_id 不属于此控制器')
-    // Both temperature keys write one function; the direction pad has none.
-    const written = num === airKeys.cooler.num ? temperatureFunction.num : num
-    const fn = appliance.equipment_act.find((each) => each.num === written)
+    // The keys of the direction pad have no function.
+    const fn = appliance.equipment_act.find((each) => each.num === functionNumberOf(num))
     if (fn) fn.value = value
   },
 

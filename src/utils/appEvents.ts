@@ -7,7 +7,6 @@ export interface AppEvents {
   alarmInfo: Record<string, unknown>
   refreshScene: unknown
   updateScene: unknown
-  refreshEditorData: unknown
   refreshData: void
   refreshPadData: void
   aggregation: void

@@ -58,11 +58,19 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
-test('phone: no slot is offered until the used ones are known', async ({ start, control }) => {
+test('phone: no slot is offered until the used ones are known, and a late brand stays behind', async ({
+  start,
+  control,
+}) => {
   const app = await openWizard(start, control, 'phone', '电视')
+  const answerBrand = control.holdNext('matchingInfraredRemote')
+  await app.button('海信').click()
   control.refuseNext('infraredCustomButtonGet', '读取失败')
   await chooseWay(app, '自定义')
   await app.expectToast('读取失败')
+  answerBrand()
+  await app.settle()
+  await expect(app.button('知道了')).toBeHidden()
   await app.tap('完成')
   await app.expectToast('请先添加红外设备的功能按键!')
 

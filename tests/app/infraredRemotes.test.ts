@@ -41,6 +41,20 @@ test.for(SIZES)(
   },
 )
 
+test('pad: a remote that is opened again goes on where it was left', async ({ start, control }) => {
+  const app = await start({ size: 'pad' })
+  const temperature = app.role('status', '温度')
+  await app.tapEach('一楼', '二楼', '影音室', /^影音室空调/, '温度－')
+  await expect(temperature).toHaveText('23℃')
+  await app.tap('开关')
+  await app.settle()
+  await app.tapEach('关闭窗口', /^影音室空调/)
+  await expect(temperature).toHaveText('23℃')
+  await app.tap('开关')
+  await app.settle()
+  expect(sent(control, 'controlInfrared').map(({ value }) => value)).toEqual(['07', '00', '01'])
+})
+
 const KEYS = [
   ['落地扇', '定时＋', '0512', '00'],
   ['影音室电视', '首页', '0203', '00'],

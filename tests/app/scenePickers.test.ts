@@ -179,18 +179,21 @@ test.for(['phone', 'pad'] as const)(
     await card.evaluate((button: HTMLElement) => [1, 2, 3].forEach(() => button.click()))
     await expect(app.dialog).toHaveCount(0)
     await expect(app.text('会客')).toHaveCount(1)
+    expect(await app.toasts()).toEqual([])
   },
 )
 
 test.for(['phone', 'pad'] as const)(
-  '%s: a picker whose list is refused says so and can be left',
+  '%s: a picker whose list is refused says so, asks again and can be left',
   async (size, { start, control }) => {
     const app = await start({ entry: 'blank', size })
     await openEditor(app, { create: 'scene' })
     control.refuseNext('getAllDevicesData', '网关离线')
     await taps(app, /^添加(执行动作|操作)/, /^设备/)
     await app.expectToast('网关离线')
-    await expect(app.text('暂无设备')).toBeVisible()
+    await expect(app.text('加载失败')).toBeVisible()
+    await app.tap('重试')
+    await expect(app.role('checkbox', '客厅吊灯')).toBeVisible()
     await app.tap('返回')
     await expect(app.dialog).toHaveCount(0)
   },

@@ -1,8 +1,10 @@
 import { computed, reactive } from 'vue'
+import { takeValue } from '@/utils/cardState'
 import {
   airCycles,
   airKeys,
   heldAirState,
+  functionNumberOf,
   LOWEST_TEMPERATURE,
   TEMPERATURE_STEPS,
 } from '@/utils/infrared/airConditioner'
@@ -17,7 +19,16 @@ export function useAirRemote(props: RemoteProps) {
   const { press } = useRemote(props, '红外空调设备:', (saved) =>
     Object.assign(held, heldAirState(saved.equipment_act)),
   )
-  const send = (key: RemoteKey, value: number) => press(key, decimalToHexadecimal(value, 2))
+
+  /** No frame follows a key, so an accepted one goes into the record: the pad opens the next remote on it. */
+  async function send(key: RemoteKey, number: number) {
+    const { deviceData, isControl } = props
+    const value = decimalToHexadecimal(number, 2)
+    if (!(await press(key, value))) return false
+    const fn = deviceData.equipment_act.find(({ num }) => num === functionNumberOf(key.num))
+    if (isControl && fn) takeValue(deviceData, fn, value)
+    return true
+  }
 
   /** On these keys 0 means on. */
   async function toggle(key: RemoteKey) {

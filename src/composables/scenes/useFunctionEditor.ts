@@ -3,7 +3,7 @@ import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { functionRows, setSwitches, type FunctionRow } from '@/utils/scenes/functionRows'
-import { addingNow, appendItems, deviceItem } from '@/utils/scenes/newItems'
+import { addingNow, appendOnce, deviceItem } from '@/utils/scenes/newItems'
 
 export interface EditedDevice {
   device: Equipment
@@ -45,12 +45,15 @@ export function useFunctionEditor(
   const rooms = byRoom(devices)
   /** What "开关全选" has set every switch to; nothing while it is off. */
   const allSwitches = ref<'开' | '关'>()
-  let isDone = false
+  const append = appendOnce(onAdded)
 
   function switchAll(position?: '开' | '关') {
     allSwitches.value = position
     for (const { rows } of devices) setSwitches(rows, position)
   }
+
+  const itemsOf = (edited: EditedDevice) =>
+    tickedRows(edited).map((row) => deviceItem(row, edited.device, adding.isAction))
 
   async function finish() {
     const ticked = devices.map(tickedRows)
@@ -59,11 +62,7 @@ export function useFunctionEditor(
       return void toast('存在未编辑的功能设置，请先设置功能!')
     const isComplete = ticked.every((rows) => rows.length > 0)
     if (!isComplete && !(await askConfirm('检测到存在未编辑功能的设备，是否确定完成编辑?'))) return
-    if (isDone) return
-    isDone = true
-    for (const edited of savesByRoom ? rooms.flatMap((room) => room.devices) : devices)
-      appendItems(tickedRows(edited).map((row) => deviceItem(row, edited.device, adding.isAction)))
-    onAdded()
+    append((savesByRoom ? rooms.flatMap((room) => room.devices) : devices).flatMap(itemsOf))
   }
 
   return { ...adding, rooms, roomIndex: ref(0), allSwitches, switchAll, finish }

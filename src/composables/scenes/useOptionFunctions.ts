@@ -1,7 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
-import { addingNow, appendItems, optionItem, type ChosenFunction } from '@/utils/scenes/newItems'
+import { addingNow, appendOnce, optionItem, type ChosenFunction } from '@/utils/scenes/newItems'
 import { optionRows, type OptionValue } from '@/utils/scenes/optionValues'
 import { sameValue } from '@/utils/values'
 
@@ -11,7 +11,7 @@ export function useOptionFunctions(device: Equipment, size: 'phone' | 'pad', onA
   const rows = reactive(optionRows(device, adding))
   /** The function whose value editor is open. */
   const edited = shallowRef<ChosenFunction>()
-  let isDone = false
+  const append = appendOnce(onAdded)
 
   function closeEditor(result?: OptionValue) {
     const twins = rows.filter((row) => row === edited.value || sameValue(row.num, edited.value?.num))
@@ -22,10 +22,7 @@ export function useOptionFunctions(device: Equipment, size: 'phone' | 'pad', onA
   function save() {
     const chosen = rows.filter((row) => row.value !== '')
     if (chosen.length === 0) return void toast('您还未选择设备功能!')
-    if (isDone) return
-    isDone = true
-    appendItems(chosen.map((row) => optionItem(row, device, adding.isAction, size)))
-    onAdded()
+    append(chosen.map((row) => optionItem(row, device, adding.isAction, size)))
   }
 
   return { rows, edited, closeEditor, save }

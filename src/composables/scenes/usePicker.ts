@@ -3,7 +3,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { sortDevices, sortScenes } from '@/utils/displayOrders'
 import { log } from '@/utils/log'
-import { addingNow, appendItems, sceneItem } from '@/utils/scenes/newItems'
+import { addingNow, appendOnce, sceneItem } from '@/utils/scenes/newItems'
 import { ALL, devicesOnTab, tabsOfRoom, type DeviceOffer } from '@/utils/scenes/offeredDevices'
 import { isDevice, isScene, kindNames, type Pickable, type PickKind } from '@/utils/scenes/pickerCards'
 import { session } from '@/utils/session'
@@ -33,7 +33,7 @@ const FIXED_SCENE = 3
 /** Chooses devices, scenes or automations, room by room, for the record in the scene store. */
 export function usePicker(kind: PickKind, options: PickerOptions) {
   const { isAction, inAutomation } = addingNow()
-  const { place, devices, scenes, isLoading, loadRecords } = usePickerLists(
+  const { place, devices, scenes, state, load, loadRecords } = usePickerLists(
     kind,
     { floors: 'whereKnown' },
     options.deviceTag,
@@ -42,7 +42,7 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
   const tab = ref(ALL)
   /** The devices whose functions are being edited above the picker. */
   const editedDevices = shallowRef<Equipment[]>()
-  let isDone = false
+  const append = appendOnce(finish)
 
   const roomIdAt = (index: number) => place.rooms.value[index]?.room_id ?? 0
 
@@ -78,28 +78,26 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
   }
 
   function finish() {
-    isDone = true
     editedDevices.value = undefined
     options.onAdded()
   }
 
   function next() {
-    if (isDone) return
     const records = chosenInOrder()
     if (records.length === 0) return void toast(options.nothingChosen[kind])
     if (kind === 'devices') return void (editedDevices.value = records.filter(isDevice))
-    appendItems(records.filter(isScene).map((scene) => sceneItem(scene, kind)))
-    finish()
+    append(records.filter(isScene).map((scene) => sceneItem(scene, kind)))
   }
 
   /** A KNX home takes a single scene, so the first tap ends the choice. */
   function tap(record: Pickable) {
-    toggle(record)
-    if (session.isKnx && kind !== 'devices') next()
+    if (!session.isKnx || kind === 'devices') return toggle(record)
+    choose([record], true)
+    next()
   }
 
   function toggleAll() {
-    if (isLoading.value) return
+    if (state.value !== 'loaded') return
     if (shown.value.length === 0) toast(`当前区域没有${kindNames[kind]}！`)
     else choose(shown.value, !isAllChosen.value)
   }
@@ -107,7 +105,8 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
   return {
     kind,
     place,
-    isLoading,
+    state,
+    load,
     lists,
     tab,
     roomTabs,

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
 import { useLatest } from '@/composables/useLatest'
 import type { Equipment, GroupsFunc } from '@/types/records'
@@ -7,34 +7,43 @@ import { cloudApi } from '@/utils/cloudApi'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import type { PickKind } from '@/utils/scenes/pickerCards'
 
+export type PickerState = 'loading' | 'loaded' | 'failed'
+
 /** Loads the rooms and then the home's devices, scenes or automations, as soon as it is created. */
 export function usePickerLists(kind: PickKind, rooms: RoomsOptions, deviceTag = '[sceneSelection设备列表]') {
   const place = useRooms({ ...rooms, asking: { tag: '[房间列表]' } })
   const devices = shallowRef<Equipment[]>([])
   const scenes = shallowRef<GroupsFunc[]>([])
-  const isLoading = ref(true)
+  const state = ref<PickerState>('loading')
   const begin = useLatest()
+
+  /** Records that were read before stay when a later reading fails. */
+  function take<Item>(records: Ref<Item[]>, list: Item[] | undefined) {
+    if (list) records.value = list
+    if (state.value !== 'loaded') state.value = list ? 'loaded' : 'failed'
+  }
 
   async function loadRecords(loading?: string) {
     const isLatest = begin()
     if (kind === 'devices') {
       const list = await askDevices(cloudApi.getAllDevicesData, {}, { tag: deviceTag, loading })
-      if (list && isLatest()) devices.value = list
+      if (isLatest()) take(devices, list)
     } else {
       const [types, tag] =
         kind === 'scenes' ? ([SCENE, '[场景列表]'] as const) : ([AUTOMATION, '[自动化列表]'] as const)
       const list = await askList(cloudApi.getSceneList, { types, room_id: 0 }, { tag, loading })
-      if (list && isLatest()) scenes.value = list
+      if (isLatest()) take(scenes, list)
     }
   }
 
   async function load() {
+    state.value = 'loading'
     await place.load()
     // The first floor may be without rooms while another has some.
     if (place.allRooms.value.length > 0) await loadRecords()
-    isLoading.value = false
+    else state.value = place.haveArrived.value ? 'loaded' : 'failed'
   }
 
   void load()
-  return { place, devices, scenes, isLoading, loadRecords }
+  return { place, devices, scenes, state, load, loadRecords }
 }

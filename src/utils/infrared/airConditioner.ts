@@ -31,6 +31,10 @@ export const airKeys = {
 /** The saved temperature function goes by the number of the plus key. */
 export const temperatureFunction = { name: '温度', num: airKeys.warmer.num }
 
+/** The saved function that a key writes: both temperature keys write the same. */
+export const functionNumberOf = (keyNum: string) =>
+  keyNum === airKeys.cooler.num ? temperatureFunction.num : keyNum
+
 const options = (names: string[], labels = names) =>
   names.map((name, value) => ({ name, show_name: labels[value], value: String(value) }))
 

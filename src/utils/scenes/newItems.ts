@@ -14,8 +14,18 @@ export const addingNow = (): Adding => ({
   inAutomation: autoSceneStore.types === AUTOMATION,
 })
 
-export function appendItems(items: SceneFuncItem[]) {
-  for (const item of items) autoSceneStore[item.is_condition === 0 ? 'conditions' : 'executes'].push(item)
+/**
+ * Gives a picker its way to append items to the scene store, where the editor below shows them at once.
+ * It works one time: a second tap can come before the picker has closed.
+ */
+export function appendOnce(onAdded: () => void) {
+  let isDone = false
+  return (items: SceneFuncItem[]) => {
+    if (isDone) return
+    isDone = true
+    for (const item of items) autoSceneStore[item.is_condition === 0 ? 'conditions' : 'executes'].push(item)
+    onAdded()
+  }
 }
 
 /** A panel's scene key that has no states: any press of it counts. */
