@@ -35,9 +35,11 @@ await tour(async ({ start, control }) => {
       })
       const trails = placesOf(control, twin, { kindsOnly: values.kinds })
       for (const trail of trails.filter((each) => filter.test(placeName(each)))) await walker.walk(trail)
-      const faults = await walker.finish()
-      console.log([`screenshots/${folder}/`, ...faults].join('\n  '))
-      if (faults.length > 0) process.exitCode = 1
+      console.log(`screenshots/${folder}/`)
+      await walker.finish().catch((error: Error) => {
+        console.error(error.message)
+        process.exitCode = 1
+      })
     }
     await app.close()
   }

@@ -2,7 +2,7 @@ import { showLoading, toast } from '@/platform/feedback'
 import type { ApiReply } from '@/types/records'
 import { readDevice, readDevices } from './deviceRecord'
 import { log } from './log'
-import { asRecord, asRecords } from './values'
+import { asNumber, asRecord, asRecords, asText } from './values'
 
 export const NO_REPLY = '请求超时！'
 const REFUSED_WITHOUT_REASON = '请求失败'
@@ -66,6 +66,23 @@ export async function askList<Fields, Item extends object>(
 ) {
   const content = await ask(operation, fields, options)
   return content && (asRecords(content.list) as Item[])
+}
+
+/**
+ * Like `askList`, for records with a `<kind>_id` and a `<kind>_name`. Each has its name as text;
+ * one without its id is dropped, since nothing could be done with it.
+ */
+export async function askNamed<Fields, Item extends object>(
+  kind: 'room' | 'floor' | 'groups_func' | 'project',
+  operation: Operation<Fields, { list?: Item[] }>,
+  fields: NoInfer<Fields>,
+  options?: AskOptions,
+) {
+  const [id, name] = [`${kind}_id`, `${kind}_name`]
+  const list = await askList(operation, fields, options)
+  return list
+    ?.filter((item) => asNumber(asRecord(item)[id]) !== undefined)
+    .map((item): Item => ({ ...item, [name]: asText(asRecord(item)[name]) }))
 }
 
 /** Like `ask`, for a list of devices: each comes well-formed and reactive. */

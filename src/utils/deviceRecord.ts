@@ -32,7 +32,11 @@ export function readDevice(sent: unknown): Equipment {
   return reactive(device) as unknown as Equipment
 }
 
-export const readDevices = (sent: unknown) => asRecords(sent).map(readDevice)
+/** Records without an id are dropped: they would be taken for each other. */
+export const readDevices = (sent: unknown) =>
+  asRecords(sent)
+    .map(readDevice)
+    .filter((device) => !isEmptyDevice(device))
 
 /** A page's parameter: the opener's own live record where it is one. */
 export const openedDevice = (given: unknown) => (isReactive(given) ? (given as Equipment) : readDevice(given))

@@ -3,7 +3,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
 import type { HomeItem, Project } from '@/types/homes'
 import { isChiefEngineer } from '@/utils/accounts/roles'
-import { ask, askList } from '@/utils/ask'
+import { ask, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { session } from '@/utils/session'
 import { asNumber, asText } from '@/utils/values'
@@ -16,7 +16,7 @@ export function useHomeProjects(onJoined: () => unknown) {
   const markedId = ref<number>()
 
   const loading = useSingleFlight(async () => {
-    const list = await askList(cloudApi.getProjectList, {})
+    const list = await askNamed('project', cloudApi.getProjectList, {})
     projects.value = list?.flatMap((row) => {
       const project_id = asNumber(row.project_id)
       return project_id === undefined ? [] : { project_id, project_name: asText(row.project_name) }

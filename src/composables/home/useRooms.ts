@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { storage } from '@/platform/storage'
 import type { Floor, Room } from '@/types/records'
-import { askList, type AskOptions } from '@/utils/ask'
+import { askNamed, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { NO_FLOOR, sortRooms, type RoomOrder } from '@/utils/displayOrders'
 import { session } from '@/utils/session'
@@ -82,7 +82,10 @@ export function useRooms(options: RoomsOptions = {}) {
     const isLatest = beginRooms()
     const { user_id, home_role } = session.user
     const fields = options.withoutUser ? {} : { user_id, home_role }
-    const list = await askList(cloudApi.getRoomList, fields, { tag: '[房间数据]', ...options.asking })
+    const list = await askNamed('room', cloudApi.getRoomList, fields, {
+      tag: '[房间数据]',
+      ...options.asking,
+    })
     if (!list || !isLatest()) return false
     allRooms.value = list
     haveArrived.value = true
@@ -100,7 +103,7 @@ export function useRooms(options: RoomsOptions = {}) {
       isAnswered = true
       return reply
     }
-    const list = await askList(getFloorList, {}, { tag: '[楼层数据]', failureTag: '[楼层Error]' })
+    const list = await askNamed('floor', getFloorList, {}, { tag: '[楼层数据]', failureTag: '[楼层Error]' })
     if (list && isLatest()) floors.value = list
     return isAnswered && isLatest()
   }

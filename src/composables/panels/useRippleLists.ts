@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { Equipment, GroupsFunc } from '@/types/records'
-import { askDevices, askList } from '@/utils/ask'
+import { askDevices, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 
 const SCENES_OF_ALL_ROOMS = { types: 1, room_id: 0 }
@@ -18,7 +18,7 @@ export function useRippleLists(loadRooms?: () => Promise<boolean>) {
 
   async function loadScenes() {
     const asking = { tag: '[场景列表]', failureTag: '[new_SceneError]' }
-    scenes.value ??= await askList(cloudApi.getSceneList, SCENES_OF_ALL_ROOMS, asking)
+    scenes.value ??= await askNamed('groups_func', cloudApi.getSceneList, SCENES_OF_ALL_ROOMS, asking)
   }
 
   /** Asks for whatever is still missing. */

@@ -2,7 +2,7 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
 import { useLatest } from '@/composables/useLatest'
 import type { Equipment, GroupsFunc } from '@/types/records'
-import { askDevices, askList } from '@/utils/ask'
+import { askDevices, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import type { PickKind } from '@/utils/scenes/pickerCards'
@@ -31,7 +31,12 @@ export function usePickerLists(kind: PickKind, rooms: RoomsOptions, deviceTag = 
     } else {
       const [types, tag] =
         kind === 'scenes' ? ([SCENE, '[场景列表]'] as const) : ([AUTOMATION, '[自动化列表]'] as const)
-      const list = await askList(cloudApi.getSceneList, { types, room_id: 0 }, { tag, loading })
+      const list = await askNamed(
+        'groups_func',
+        cloudApi.getSceneList,
+        { types, room_id: 0 },
+        { tag, loading },
+      )
       if (isLatest()) take(scenes, list)
     }
   }

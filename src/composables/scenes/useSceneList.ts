@@ -4,14 +4,14 @@ import { useAppEvent } from '@/composables/useAppEvent'
 import { useLatest } from '@/composables/useLatest'
 import { showLoading } from '@/platform/feedback'
 import type { GroupsFunc } from '@/types/scenes'
-import { askList } from '@/utils/ask'
+import { askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sortScenes } from '@/utils/displayOrders'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import { openSceneEditor } from '@/utils/scenes/openSceneEditor'
 import type { SceneKind } from '@/utils/scenes/sceneRows'
 import { session } from '@/utils/session'
-import { asNumber, asText, sameValue } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 import { liveSocket } from '@/utils/websocket/websocket'
 
 interface SceneListOptions extends Pick<RoomsOptions, 'floors' | 'remember'> {
@@ -25,11 +25,6 @@ const KINDS = {
   scene: { types: SCENE, order: 'SceneSort' },
   automation: { types: AUTOMATION, order: 'AutoSort' },
 } as const
-
-const readRows = (list: GroupsFunc[]) =>
-  list
-    .filter((row) => asNumber(row.groups_func_id) !== undefined)
-    .map((row) => ({ ...row, groups_func_name: asText(row.groups_func_name) }))
 
 /** The home's scenes, or on the second tab its automations, room by room in the user's order. */
 export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneListOptions) {
@@ -66,8 +61,11 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
     if (place.rooms.value.length === 0) return
     const isCurrent = begin()
     runningLoads.value++
-    const list = await askList(cloudApi.getSceneList, { types: KINDS[kind.value].types, room_id: 0 })
-    if (list && isCurrent()) arrived.value = readRows(list)
+    const list = await askNamed('groups_func', cloudApi.getSceneList, {
+      types: KINDS[kind.value].types,
+      room_id: 0,
+    })
+    if (list && isCurrent()) arrived.value = list
     runningLoads.value--
   }
 

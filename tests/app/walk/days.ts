@@ -1,32 +1,15 @@
 // The bad days. Each is walked over the same places as a good one.
 import type { Control } from '../../../simulator'
-import type { Received } from '../../../simulator/core/traffic'
 import type { TestStart } from '../../../src/testHook'
 import { isRecord } from '../../../src/utils/values'
-import type { Sight } from './inPage'
 import { randomOf, type Random } from './random'
 
 export interface Day {
   begin(control: Control, seed: string): unknown
   /** What the day does to the records that a page is opened with. */
   damage?(start: TestStart, seed: string): TestStart
-  /** The faults in what the user was told about one step's requests. */
-  judge?(sight: Sight, requests: Received[]): string[]
-}
-
-const REFUSAL = '服务器繁忙'
-
-function failing(begin: Day['begin'], message: string): Day {
-  return {
-    begin,
-    judge({ toasts }, requests) {
-      const asked = [...new Set(requests.map(({ path }) => path))]
-      return [
-        ...toasts.filter((text) => /成功/.test(text)).map((text) => `A failure is told as "${text}"`),
-        ...(asked.length > 0 && !toasts.includes(message) ? [`MSG ${asked} ${toasts}`] : []),
-      ]
-    },
-  }
+  /** What the user must be told when a request fails. */
+  message?: RegExp
 }
 
 /** Gives what stands in a field's place; nothing takes the field away. */
@@ -68,8 +51,15 @@ export const longName = (name: string) =>
 const BROKEN_RANGES = ['[{"name":"开",', 'no json', '', '{}', '7', 'null', '[null,1,"开",{}]']
 
 export const days = {
-  refused: failing((control) => control.replyAlways('*', { code: 500, msg: REFUSAL }), REFUSAL),
-  unanswered: failing((control) => control.dropAlways('*'), '请求超时！'),
+  refused: {
+    begin: (control) => control.replyAlways('*', { code: 500, msg: '服务器繁忙' }),
+    message: /^服务器繁忙$/,
+  },
+  // The managers of rooms and panels tell the failure in its own words.
+  unanswered: {
+    begin: (control) => control.dropAlways('*'),
+    message: /^(请求超时[！!]|连接服务器失败，请检查网络)$/,
+  },
   missingFields: damaging((field, value, { chance, oneOf }) =>
     field !== 'list' && chance(0.25) ? oneOf([undefined, null]) : value,
   ),

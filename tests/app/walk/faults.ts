@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Control } from '../../../simulator'
 import { accounts } from '../../../simulator/accounts'
 import { OPENING_PASSWORD } from '../../../simulator/core/doorLock'
+import type { Target } from '../../../simulator/core/traffic'
 import { HOME_WIFI } from '../../../simulator/services/unpackedGateway'
 import { parseJson } from '../../../src/utils/values'
 import type { Sight } from './inPage'
@@ -23,19 +24,19 @@ export function secretsIn(text: string, control: Control, { withTokens = true } 
   return Object.entries(found).flatMap(([secret, isFound]) => (isFound ? secret : []))
 }
 
+/** On a bad day a record may have come without its name or its kind. */
 export function flawsOf(sight: Sight, trail: Trail, control: Control, isBadDay: boolean) {
   const when = (holds: boolean | undefined, fault: string) => (holds ? [fault] : [])
   const stored = JSON.stringify(sight.stored)
   return [
     ...when(sight.isMasked, 'A mask stays'),
-    ...when(sight.isEmpty, 'It is empty'),
-    ...when(sight.isPlainPage, 'It shows the plain page'),
-    ...when(sight.isPlainDevice && !trail.isPlain, 'It shows no control screen'),
+    // An editor doesn't open without its record.
+    ...when(sight.isEmpty && !(isBadDay && sight.route === '/blank'), 'It is empty'),
+    ...when(sight.isPlainDevice && !trail.isPlain && !isBadDay, 'It shows no control screen'),
     ...when(sight.hasMarkup, 'A name was taken for markup'),
     ...sight.nonsense.map((text) => `It says "${text}"`),
     ...sight.brokenPictures.map((picture) => `A picture doesn't load: ${picture}`),
     ...sight.sideways.map((element) => `It scrolls sideways: ${element}`),
-    // A record that came without a name can't give its card one.
     ...(isBadDay ? [] : sight.nameless.map((control) => `A control has no name: ${control}`)),
     ...secretsIn(sight.address, control).map((secret) => `The address shows ${secret}`),
     ...secretsIn(stored, control, { withTokens: false }).map((secret) => `The storage shows ${secret}`),
@@ -54,4 +55,16 @@ export function lossesOf({ stored }: Pick<Sight, 'stored'>, setUp: Record<string
   return Object.keys(setUp)
     .filter((key) => !holds(parseJson(stored[key]), setUp[key]))
     .map((key) => `What was stored under ${key} is lost: ${stored[key]?.slice(0, 100)}`)
+}
+
+/** The app asks these by itself, and keeps their failures to itself. */
+const QUIET: Target[] = ['/weather', 'sendUserCID']
+
+/** The paths of the failed requests that the user should hear about. */
+export function failedRequests(control: Control) {
+  const quiet = QUIET.flatMap((target) => control.requests(target))
+  const failed = control
+    .requests()
+    .filter((request) => request.reply?.code !== 200 && !quiet.includes(request))
+  return [...new Set(failed.map(({ path }) => path))]
 }

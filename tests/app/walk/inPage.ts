@@ -92,6 +92,28 @@ export function createWalker() {
     return texts.flatMap((text) => NONSENSE.exec(text)?.[0] ?? [])
   }
 
+  async function workEverything() {
+    const layer = topLayer()
+    for (const { control, name } of controls()) {
+      if (topLayer() !== layer) break
+      if (!control.isConnected || !isShown(control) || /^(关闭窗口|返回|设备设置)$/.test(name)) continue
+      if (control.matches('[role=slider]')) {
+        for (const kind of ['keydown', 'keyup'])
+          control.dispatchEvent(new KeyboardEvent(kind, { key: 'End' }))
+      } else control.click()
+      // Vue draws in a microtask.
+      for (let turn = 0; turn < 3; turn++) await Promise.resolve()
+    }
+    return true
+  }
+
+  /** A long name may have pushed it off the screen, or lie over it. A toast is soon gone. */
+  function isWithinReach(control: HTMLElement) {
+    const { x, y, width, height } = control.getBoundingClientRect()
+    const under = control.ownerDocument.elementsFromPoint(x + width / 2, y + height / 2)
+    return control.contains(under.find((element) => !element.closest('.notice-place')) ?? null)
+  }
+
   let layersOnLeaving: Element[] | undefined
 
   return {
@@ -100,6 +122,7 @@ export function createWalker() {
     /** False when there is nothing of that name. */
     tap(tap: Tap) {
       layersOnLeaving = undefined
+      if (tap === '*') return workEverything()
       if (typeof tap !== 'string') return type(tap.type)
       const found = controls().filter(({ control }) => !control.matches(':disabled'))
       const target =
@@ -126,7 +149,6 @@ export function createWalker() {
         .map(({ control }) => sketch(control)),
       sideways: all('html, body *').filter(scrollsSideways).filter(isShown).map(sketch),
       hasMarkup: all('[data-markup]').length > 0,
-      isPlainPage: document.body.innerText.includes('此页面尚未提供'),
       isPlainDevice: document.body.innerText.includes('该设备没有控制页面'),
       isEmpty: tidy(topLayer().innerText) === '' && controls().length + shown('iframe', front()).length === 0,
       address: location.href + JSON.stringify(history.state),
@@ -149,7 +171,7 @@ export function createWalker() {
       const mask = layer.previousElementSibling?.closest<HTMLElement>('.popup__mask')
       const onlyAnswer = layer !== front() && found.length === 1 ? found[0] : undefined
       const control = (consent ?? wayOut ?? onlyAnswer)?.control ?? mask
-      control?.click()
+      if (control && (control === mask || isWithinReach(control))) control.click()
       return false
     },
   }

@@ -27,13 +27,21 @@ const BEHIND_DEVICES: Record<string, Partial<Record<Twin, string[]>>> = {
 
 /** What lies behind a device's settings. */
 const BEHIND_SETTINGS: Record<string, Partial<Record<Twin, string[]>>> = {
-  客厅吊灯: { phone: ['删除设备', '创建群组 > /home/groupDeviceEditor'], pad: ['删除设备', '创建群组'] },
+  客厅吊灯: {
+    phone: ['设备名称', '所属区域', '设备替换', '删除设备', '创建群组 > /home/groupDeviceEditor'],
+    pad: ['设备名称', '位置管理', '设备替换', '删除设备', '创建群组'],
+  },
+  二楼夜灯组: { phone: ['群组'], pad: ['编辑群组'] },
+  影音室卷帘: { phone: ['最佳位置', '窗帘样式'], pad: ['最佳位置', '窗帘样式'] },
+  预留壁灯: { phone: ['替换'], pad: ['替换'] },
 }
 
 /** What lies behind a panel's own screen. */
 const BEHIND_PANELS: Record<string, string[]> = {
-  客厅波纹面板: ['房间配置', '设备配置', '场景配置'],
-  红外遥控器: ['添加 > 空调 > 格力'],
+  客厅波纹面板: ['房间配置 > 编辑配置', '设备配置', '场景配置'],
+  餐厅旋钮面板: ['添加设备'],
+  客厅智慧屏: ['虚拟设备'],
+  红外遥控器: ['添加 > 空调 > 格力 > 知道了 > 码库选择', '添加 > 电视 > 其他方式 > 自定义'],
 }
 
 function devicesOf(control: Control) {
@@ -56,7 +64,9 @@ function devicePlaces(control: Control, twin: Twin, kindsOnly: boolean) {
 
     const isPlain = WITHOUT_SCREEN[twin].includes(category_id)
     const screen: Origin = { name: `device ${name}`, start: { device: record }, home, isPlain }
-    const isSetUpHere = standsForKind && home === 'wifi'
+    // Without parameters of its own, one kind's settings are like another's.
+    const hasOwnSettings = name in BEHIND_SETTINGS || record.equipment_act.some(({ is_set }) => is_set === 2)
+    const isSetUpHere = standsForKind && home === 'wifi' && (hasOwnSettings || !kindsOnly)
     if (PANELS.includes(category_id)) return panelPlaces(record, twin)
     return [
       ...(kindsOnly && isPlain ? [] : trails(screen, ...(BEHIND_DEVICES[name]?.[twin] ?? ['']))),
@@ -128,7 +138,7 @@ function phonePlaces(control: Control) {
       '更多 > 房间管理 > 编辑',
       '更多 > 设备管理 > 编辑 > 设备全选 > 移动设备',
       ...['照明', '窗帘', '地暖', '空调', '音乐'].map((family) => `设备 > ${family} > /home/aggregationPage`),
-      '设备 > 智能五恒 > /home/constantSystemPage > 全屋环境',
+      '设备 > 智能五恒 > /home/constantSystemPage > 全屋环境 > 客厅五恒末端',
       '设备 > 监控 > /home/videoMonitoring',
       '场景 > 小卡片样式 > 列表样式 > 大卡片样式 > 更多 回家',
       '场景 > 更多 > 房间管理',
@@ -144,7 +154,7 @@ function phonePlaces(control: Control) {
     trail(as({ account: 'member' }, main), '设备 > 场景 > 我的'),
     trail(as({ account: 'engineer' }, main), '我的'),
     trail(as({ account: 'newcomer' }, main)),
-    trail(as({ account: 'engineer' }, main), '设备 > 智能五恒 > 数据'),
+    trail(as({ account: 'engineer' }, main), '设备 > 智能五恒 > 数据 > 末端数据 > 混水中心'),
     trail(as({ account: 'engineer' }, page('home/deviceHidePage'))),
     trail(as({ account: 'engineer' }, user(3)), '湖畔小院'),
     trail(as({ account: 'engineer' }, page('home/deviceSetting', { device: control.record('客厅吊灯') }))),
@@ -152,7 +162,7 @@ function phonePlaces(control: Control) {
     trail(user(1)),
     ...trails(user(3), '云顶公寓 > 编辑家庭', '操作 > 创建家庭'),
     ...trails(user(5), '13800000002 > 权限设置', '+ 添加'),
-    ...trails(user(7), '视频监控 > /user/video_income', '修改密码'),
+    ...trails(user(7), '视频监控 > /user/video_income > 添加地址', '修改密码'),
     trail(user(8), '注销账户'),
     trail(page('user/sync_scene'), '立即备份'),
     trail(page('found/foundDetail'), '查看第1张图片'),
@@ -170,8 +180,8 @@ function phonePlaces(control: Control) {
       '书房台灯 书房 亮度',
     ),
     ...trails(editor(control, '书房联动'), '生效时间段', '添加触发条件 > 定时'),
-    trail(newScene, '添加执行动作 > 设备 > 客厅吊灯 > 亮度'),
-    trail(newScene, '添加执行动作 > 场景'),
+    trail(newScene, '添加执行动作 > 设备 > 客厅吊灯 > 下一步 > 亮度'),
+    trail(newScene, '添加执行动作 > 自动化'),
     trail(newAutomation, '添加触发条件 > 设备'),
     trail(editor(control, '定时开帘', 'knx'), '/scene/KNX_TimerTaskPage > 重复'),
     trail(page('scene/deviceOption', { pageType: 0 }, 'devices'), '客厅吊灯 > /scene/funcEditor > 亮度'),
@@ -209,7 +219,7 @@ function padPlaces(control: Control) {
     trail(as({ home: 'knx' }, main), '设备 > 场景 > 定时 > 我的'),
     trail(as({ account: 'member' }, main), '设备 > 场景 > 我的'),
     trail(as({ account: 'engineer' }, main), '我的 > 家庭管理'),
-    trail(as({ account: 'engineer' }, main), '设备 > 智能五恒 > 数据'),
+    trail(as({ account: 'engineer' }, main), '设备 > 智能五恒 > 数据 > 末端数据 > 混水中心'),
     trail(as({ account: 'newcomer' }, main)),
     trail(page('found/foundDetail')),
     trail(page('home/pad_deviceManual'), '吊灯'),
@@ -220,11 +230,11 @@ function padPlaces(control: Control) {
     ),
     ...trails(editor(control, '夜读'), '/scene/pad_SceneEditor > 延时', '书房台灯 书房 亮度'),
     ...trails(editor(control, '书房联动'), '生效时间段', '添加条件 > 定时'),
-    trail(newScene, '添加操作 > 设备 > 客厅吊灯'),
-    trail(newScene, '添加操作 > 场景'),
+    trail(newScene, '添加操作 > 设备 > 客厅吊灯 > 确定 > 亮度'),
+    trail(newScene, '添加操作 > 自动化'),
     trail(newAutomation, '添加条件 > 设备'),
     trail(editor(control, '定时开帘', 'knx')),
-    trail(page('scene/pad_EditorScene')),
+    ...trails(page('scene/pad_EditorScene'), '场景', '设备'),
   ]
 }
 

@@ -25,7 +25,7 @@ export function setUpOf(control: Control, kind: HomeKind = 'wifi') {
     sceneImgs: [
       {
         id: scenes[0]?.groups_func_id,
-        img: '/static/sceneImgs/sb-img-2.png',
+        img: '/static/sceneBackImgs/sb-img-2.png',
         icon: '/static/sceneImgs/s-icon-2.png',
       },
     ],

@@ -5,12 +5,17 @@ import type { TestStart } from '../../../src/testHook'
 /** The control whose name is, begins with or holds this text ("…" at its end: goes on after it); or a text to type and enter. */
 export type Tap = string | { type: string }
 
+/** As a tap: works every button, switch and slider that doesn't lead away. */
+export const EVERYTHING = '*'
+
 export type Twin = 'phone' | 'pad'
 
 export interface Origin extends SignInOptions {
   name: string
   start: TestStart
   signedOut?: boolean
+  /** Stored in place of the user's set-up. */
+  storage?: Record<string, unknown>
   /** This kind of device has no control screen. */
   isPlain?: boolean
 }

@@ -4,7 +4,7 @@ import type { App } from '../../kit/app'
 import { readUntil } from '../../kit/patience'
 import { signIn } from '../../kit/signIn'
 import type { Day } from './days'
-import { flawsOf, lossesOf, secretsIn } from './faults'
+import { failedRequests, flawsOf, lossesOf, secretsIn } from './faults'
 import { createWalker } from './inPage'
 import { setUpOf } from './setUp'
 import { placeName, type Tap, type Trail } from './trail'
@@ -15,8 +15,11 @@ export interface WalkOptions {
   /** Stored beside the user's set-up. */
   storage?: Record<string, unknown>
   /** Called once for each place, while it is on the screen. */
-  onPlace?: (name: string, trail: Trail) => Promise<unknown>
+  onPlace?: (name: string) => Promise<unknown>
 }
+
+/** Does something at a trail's last place, and has it inspected again. */
+type AtTheEnd = (inspect: (moment: string) => Promise<unknown>) => Promise<unknown>
 
 /** Longer than any request's time-out. */
 const LONGEST_WAIT = 65_000
@@ -48,35 +51,71 @@ export async function walkerOf(app: App, control: Control, { day, storage, onPla
     return signedOut ? {} : sessions.get(key)
   }
 
+  const isDamaged = (trail: Trail) => day !== undefined || trail.storage !== undefined
+
+  /** Gives the inspection of this trail's places. */
   async function startOver(trail: Trail) {
     control.heal()
     const setUp = setUpOf(control, trail.home)
-    const stored = JSON.stringify({ ...setUp, ...sessionOf(trail), ...storage })
+    const stored = JSON.stringify({ ...setUp, ...sessionOf(trail), ...storage, ...trail.storage })
     await page.evaluate((stored) => window.testHook?.startOver(JSON.parse(stored)), stored)
-    return setUp
+    control.clearRequests()
+    const kept = Object.entries(setUp).filter(([key]) => !(key in (trail.storage ?? {})))
+
+    return async (place: string, isSpoiled = isDamaged(trail)) => {
+      const sight = await look()
+      const broken = isSpoiled ? [] : control.faults()
+      note(place, [
+        ...flawsOf(sight, trail, control, isSpoiled),
+        ...lossesOf(sight, Object.fromEntries(kept)),
+        ...(day?.message ? await untold(day.message, sight.toasts) : []),
+        ...broken.map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`),
+      ])
+      control.clearRequests()
+      return sight
+    }
   }
 
   async function tap(tap: Tap, isDue: boolean) {
     const attempt = () => page.evaluate((tap) => window.walker.tap(tap), tap)
-    return isDue ? readUntil(attempt, Boolean, 1500) : attempt()
+    return isDue ? readUntil(attempt, Boolean) : attempt()
   }
 
+  /** Waits for the screen's code and its replies, and winds the clock for as long as a mask shows. */
   async function look() {
-    await app.settle()
-    const glance = () => page.evaluate(() => window.walker.look())
     const toasts: string[] = []
-    let sight = await glance()
-    for (let waited = 0; sight.isMasked && waited < LONGEST_WAIT; waited += waited + 1000) {
-      toasts.push(...sight.toasts)
-      await page.clock.fastForward(waited + 1000)
+    async function glance() {
       await app.settle()
+      const sight = await page.evaluate(() => window.walker.look())
+      toasts.push(...sight.toasts)
+      return sight
+    }
+
+    let sight = await readUntil(glance, ({ isEmpty, route }) => !isEmpty || route === '/blank')
+    for (let waited = 0; sight.isMasked && waited < LONGEST_WAIT; waited += waited + 1000) {
+      await page.clock.fastForward(waited + 1000)
       sight = await glance()
     }
-    return { ...sight, toasts: [...toasts, ...sight.toasts] }
+    // A busy machine may still owe a reply or a file.
+    if (sight.isMasked) sight = await readUntil(glance, ({ isMasked }) => !isMasked)
+    return { ...sight, toasts }
+  }
+
+  async function untold(message: RegExp, toasts: string[]) {
+    const failed = failedRequests(control)
+    const isTold = (later: string[]) =>
+      failed.length === 0 || [...toasts, ...later].some((text) => message.test(text))
+    const later = isTold([]) ? [] : await readUntil(app.toasts, isTold)
+    return [
+      ...(isTold(later)
+        ? []
+        : [`The failure of ${failed} is told as ${JSON.stringify([...toasts, ...later])}`]),
+      ...toasts.filter((text) => text.includes('成功')).map((text) => `A failure is told as "${text}"`),
+    ]
   }
 
   async function leave(place: string) {
-    const isOut = await readUntil(() => page.evaluate(() => window.walker.stepOut()), Boolean, 2000)
+    const isOut = await readUntil(() => page.evaluate(() => window.walker.stepOut()), Boolean)
     note(place, isOut ? [] : [`It can't be left. It offers ${await offered()}`])
     if (!isOut) await app.restart('blank')
   }
@@ -84,66 +123,70 @@ export async function walkerOf(app: App, control: Control, { day, storage, onPla
   const offered = async () => (await page.evaluate(() => window.walker.controlNames())).join(' | ')
 
   /** The day turns bad at step `turn`. Gives the step that the bad day made impossible, if any. */
-  async function follow(trail: Trail, turn: number, beforeLeaving?: () => Promise<unknown>) {
-    const setUp = await startOver(trail)
+  async function follow(trail: Trail, turn: number, atTheEnd?: AtTheEnd) {
+    const inspect = await startOver(trail)
     const routes = new Set<string>()
     let place = trail.name
     let stuckAt: number | undefined
 
     for (let step = 0; step <= trail.taps.length; step++) {
       const isBad = day !== undefined && step >= turn
+      const isDue = !day || step <= turn
       if (step === turn) day?.begin(control, trail.name)
-      control.clearRequests()
       const next = trail.taps[step - 1]
       if (next === undefined) {
         const start = JSON.stringify((isBad && day.damage?.(trail.start, trail.name)) || trail.start)
         await page.evaluate((start) => window.testHook?.begin(JSON.parse(start)), start)
-      } else if (!(await tap(next, !day || step <= turn))) {
-        if (day && step > turn) stuckAt = step
-        else note(placeName(trail, step), [`Nothing to tap. The place before offers ${await offered()}`])
+      } else if (!(await tap(next, isDue))) {
+        if (isDue) note(placeName(trail, step), [`Nothing to tap among ${await offered()}`])
+        else stuckAt = step
         break
       }
 
       place = placeName(trail, step)
-      const sight = await look()
-      routes.add(sight.route)
-      note(place, [
-        ...flawsOf(sight, trail, control, isBad),
-        ...lossesOf(sight, setUp),
-        ...(isBad ? (day.judge?.(sight, control.requests()) ?? []) : []),
-        ...(day ? [] : control.faults().map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`)),
-      ])
-      if (!visited.has(place) && (isBad || !day)) {
-        visited.add(place)
-        await onPlace?.(place, trail)
+      if (day && !isBad) {
+        await look()
+        control.clearRequests()
+        continue
       }
+      routes.add((await inspect(place)).route)
+      if (!visited.has(place)) await onPlace?.(place)
+      visited.add(place)
     }
 
-    if (!day)
-      note(
-        place,
-        trail.routes.filter((route) => !routes.has(route)).map((route) => `Never came to ${route}`),
-      )
-    await beforeLeaving?.()
+    for (const route of isDamaged(trail) ? [] : trail.routes) {
+      const hasCome =
+        routes.has(route) || (await readUntil(look, (sight) => sight.route === route)).route === route
+      if (!hasCome) note(place, [`Never came to ${route}`])
+    }
+    await atTheEnd?.((moment) => inspect(`${place}, ${moment}`, true))
     await leave(place)
     return stuckAt
   }
 
   return {
     /** Every step is taken on the bad day: where that blocks the way, the way there is walked again in health. */
-    async walk(trail: Trail, beforeLeaving?: () => Promise<unknown>) {
+    async walk(trail: Trail, atTheEnd?: AtTheEnd) {
       let turn: number | undefined = 0
-      while (turn !== undefined) turn = await follow(trail, turn, beforeLeaving)
+      while (turn !== undefined) turn = await follow(trail, turn, atTheEnd)
     },
-    look,
-    note,
-    /** Ends the walk and gives its faults. */
+
+    /** Starts the app anew with this very text under one key. */
+    async restart(trail: Trail, key: string, text: string) {
+      const inspect = await startOver(trail)
+      await page.evaluate(([key, text]) => localStorage.setItem(key, text), [key, text] as const)
+      await app.restart()
+      await inspect(trail.name)
+      await leave(trail.name)
+    },
+
+    /** Ends the walk, and fails with all its faults at once. */
     async finish() {
       await page.evaluate(() => window.testHook?.startOver({}))
       await app.settle()
       note('At the end')
       control.clearRequests()
-      return [...new Set(faults)]
+      if (faults.length > 0) throw new Error(`The walk found faults:\n${[...new Set(faults)].join('\n')}`)
     },
   }
 }

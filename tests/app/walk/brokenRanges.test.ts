@@ -1,0 +1,3 @@
+import { testBadDay } from './walkTests'
+
+testBadDay('brokenRanges')

@@ -1,0 +1,3 @@
+import { testGoodDay } from './walkTests'
+
+testGoodDay('upright')
