@@ -55,6 +55,15 @@ test.for(SIZES)(
     expect(control.requests('controlSet')).toMatchObject([{ fields: { value: '0' } }])
     await knob.press('End')
     await expect(password).toHaveValue('')
+
+    // The lock's word beats the reply: there is nothing left to wait for.
+    const reply = control.holdNext('controlDevice')
+    await password.fill(OPENING_PASSWORD)
+    await app.tap('确定')
+    await expect.poll(async () => (await app.toasts()).filter((text) => text.endsWith('成功!'))).toHaveLength(2)
+    reply()
+    await expect(password).toBeHidden()
+    await expect(app.text('远程开锁中...')).toBeHidden()
   },
 )
 
@@ -176,6 +185,14 @@ test('phone: a member is added, renamed, given an ID and deleted', async ({ star
   await expect(app.button('奶奶')).toBeVisible()
   await expect(app.button('王阿姨')).toBeHidden()
   expect(members).toHaveLength(3)
+
+  const added = control.holdNext('addNewMember')
+  await app.tap('新增成员')
+  await app.field('请输入成员名称').fill('叔叔')
+  await app.tapEach('确定', '返回')
+  added()
+  await app.settle()
+  await expect(app.button('修改名称 叔叔')).toBeHidden()
 })
 
 test('pad: IDs go under their tab’s type, and each step back is one page', async ({ start, control }) => {
@@ -202,6 +219,14 @@ test('pad: IDs go under their tab’s type, and each step back is one page', asy
   await app.tapEach('返回', '开门记录')
   await expect(app.role('region', '开门记录').getByRole('listitem')).toHaveCount(120)
   expect(control.requests('getDeviceHistory')[0]?.fields).not.toHaveProperty('page')
+
+  const lock = control.device(KEYED)
+  const topic = { number: lock.ref_num, num: functionNamed(lock, '开门记录').num }
+  const payload = { page: 3, count: 120, historyList: [{ time: 1, value: '1' }] }
+  control.pushFrame({ action: 'push_history', topic, payload })
+  control.report(KEYED, '远程开门', 1)
+  await app.expectToast('开门成功!')
+  await expect(app.role('region', '开门记录').getByRole('listitem')).toHaveCount(120)
 })
 
 test('phone: records page on and get their names late; each alarm option keeps its own rows', async ({

@@ -97,6 +97,13 @@ test.for(SIZES)('%s: fall detection shows as on only when it is', async (size, {
   await app.wind(10_000)
   await expect(stay).not.toBeChecked()
 
+  // Not even answered.
+  const fall = app.role('switch', '跌倒开关')
+  control.swallowNext('controlDevice')
+  await fall.click()
+  await app.wind(10_000)
+  await expect(fall).toBeChecked()
+
   await stay.click()
   await expect(stay).toBeChecked()
   await expect.poll(() => control.value(FALL, '驻留开关')).toBe('1')
@@ -150,10 +157,17 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   expect('ref_num' in (await control.waitForRequest('updateFallDownPushTime')).fields).toBe(size === 'phone')
 })
 
-test('a member reaches the alarm window, but no settings', async ({ start, control }) => {
+test('a member reaches the alarm window, but no settings, and the records open only when asked for', async ({ start, control }) => {
   control.device(FALL).room_id = control.device('电视插座').room_id
   const app = await start({ account: 'member', device: FALL })
   await app.tap('历史记录')
   await expect(app.button(/告警推送时间/)).toBeVisible()
   await expect(app.button('功能设置')).toBeHidden()
+
+  await app.tap('返回')
+  const topic = { number: control.device(FALL).ref_num, num: '1' }
+  control.pushFrame({ action: 'push_history', topic, payload: { page: 1, count: 0, historyList: [] } })
+  control.report(FALL, '跌倒告警', 1)
+  await expect(app.role('status', '警示状态')).toHaveText('跌倒告警')
+  await expect(app.button(/告警推送时间/)).toBeHidden()
 })

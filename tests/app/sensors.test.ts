@@ -1,3 +1,4 @@
+import { functionNamed } from '../../simulator/kit'
 import { expect, test } from '../kit'
 import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
 
@@ -52,6 +53,7 @@ test('a first page that failed is not shown as an empty history', async ({ start
 })
 
 test.for(SIZES)('%s: a valve closes only when that was accepted', async (size, { start, control }) => {
+  functionNamed(control.device('总水阀'), '开关').act_name = '阀门开关'
   const app = await start({ size, device: '总水阀' })
   const close = size === 'phone' ? '关闭' : '阀门开关'
   const mark = app.role('status', '报警状态')
@@ -63,7 +65,7 @@ test.for(SIZES)('%s: a valve closes only when that was accepted', async (size, {
   await app.tap(close)
   await expect(mark).toBeHidden()
   await expect(rowsOf(app).first()).toContainText('阀门关闭')
-  expect(control.value('总水阀', '开关')).toBe('0')
+  expect(control.value('总水阀', '阀门开关')).toBe('0')
 })
 
 test('a siren that went off by itself is silenced by one tap', async ({ start, control }) => {
@@ -119,6 +121,14 @@ test.for(SIZES)(
     await expect(card).toBeHidden()
   },
 )
+
+test('no dialog lies over an alarm', async ({ start, control }) => {
+  const app = await start({ route: '/pages/user/userDetail', parameters: { page: 0 } })
+  await expect(app.text('重要提示')).toBeVisible()
+  control.alarm()
+  await expect(app.role('alertdialog', '告警')).toBeVisible()
+  await expect(app.text('重要提示')).toBeHidden()
+})
 
 test.for(SIZES)(
   '%s: the air-quality box and the KNX monitor show their readings',

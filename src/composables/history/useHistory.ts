@@ -17,7 +17,7 @@ import { ask, NO_REPLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { historyDays } from '@/utils/history/historyDays'
-import { hasMorePages, NO_PAGES, takePage } from '@/utils/history/historyPages'
+import { hasMorePages, isWholeList, NO_PAGES, takePage } from '@/utils/history/historyPages'
 import { sameValue } from '@/utils/values'
 
 const FRAME_PATIENCE = 10_000
@@ -108,8 +108,10 @@ export function useHistory(
     // Any history shows that the server answers; the list itself goes on saying that it loads.
     hideMask?.()
     if (!isFrameOf(frame, toValue(device)) || !sameValue(frame.topic.num, toValue(fn)?.num)) return
+    // A page that somebody else asked for is not the whole list.
+    if (options.unpaged && !isWholeList(frame.payload) && !sameValue(frame.payload.page, wanted)) return
     const payload = options.unpaged ? { historyList: frame.payload.historyList } : frame.payload
-    const isWhole = (payload.page ?? undefined) === undefined
+    const isWhole = isWholeList(payload)
     const taken = takePage(isWhole && options.takesEmptyList ? NO_PAGES : pages.value, payload, wanted)
     if (!taken) return
     pages.value = taken
@@ -124,7 +126,6 @@ export function useHistory(
 
   return reactive({
     days: computed(() => historyDays(pages.value.rows, options.heading)),
-    isStarted: computed(() => state.value !== 'unasked'),
     isLoading: computed(() => state.value === 'loading'),
     hasFailed: computed(() => state.value === 'failed'),
     start,

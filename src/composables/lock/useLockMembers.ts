@@ -62,9 +62,12 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   }
 
   async function add(user_info: string) {
+    // Whoever has gone on to something else by the time of the reply is left there.
+    const isCurrent = beginMember()
     const added = await ask(cloudApi.addNewMember, { equipment_id: device.value.equipment_id, user_info })
     if (!added) return
-    await (rules.opensNewMember && added.equipment_user_id ? open(added.equipment_user_id) : load())
+    const id = added.equipment_user_id
+    await (rules.opensNewMember && id && isCurrent() ? open(id) : load())
   }
 
   async function rename({ equipment_user_id }: LockMember, user_info: string) {
@@ -80,7 +83,9 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   async function remove() {
     const equipment_user_id = member.value?.equipment_user_id
     if (equipment_user_id === undefined || !(await askConfirm(rules.deleteQuestion))) return
-    if (await ask(cloudApi.deleteMember, { equipment_user_id })) leave()
+    if (!(await ask(cloudApi.deleteMember, { equipment_user_id }))) return
+    if (member.value?.equipment_user_id === equipment_user_id) close()
+    await load()
   }
 
   return reactive({

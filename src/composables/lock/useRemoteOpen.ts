@@ -1,4 +1,4 @@
-import { reactive, ref, type Ref } from 'vue'
+import { computed, reactive, ref, type Ref } from 'vue'
 import { useFoundFunction } from '@/composables/useFunction'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import { useSingleFlight } from '@/composables/useSingleFlight'
@@ -18,24 +18,26 @@ export function useRemoteOpen(device: Ref<Equipment>, openedText: string) {
   })
   const asksPassword = ref(false)
   const isOpening = ref(false)
+  /** Since the last command went out. The lock's word may well beat the reply. */
+  let hasOpened = false
 
   const opening = useSingleFlight(async (password: string) => {
     if (password === '') return toast('输入的密码不能为空！')
+    hasOpened = false
     if (!(await remoteOpen.send(password))) return
     asksPassword.value = false
-    isOpening.value = true
+    isOpening.value = !hasOpened
   })
 
   useFrameListener((frame) => {
     if (!isReportOf(frame, device.value, remoteOpen.record)) return
+    hasOpened = true
     isOpening.value = false
     toast(openedText, { icon: 'success' })
   })
 
   return reactive({
-    get exists() {
-      return remoteOpen.exists
-    },
+    exists: computed(() => remoteOpen.exists),
     asksPassword,
     isOpening,
     isSending: opening.isBusy,

@@ -1,12 +1,18 @@
 import { shallowRef } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
+import { cancelDialogs } from '@/platform/feedback'
 import { onBackPress, pageParameters, usePage } from '@/platform/pageStack'
 
 /** The newest alarm. Only its cross closes it: a stray press of "back" must not. */
 export function useAlarmPage() {
   const page = usePage()
   const alarmInfo = shallowRef(pageParameters<{ info: unknown }>().info)
-  useAppEvent('alarmInfo', (alarm) => (alarmInfo.value = alarm))
+  // A dialog or the scanner of the page below would lie over the alarm.
+  cancelDialogs()
+  useAppEvent('alarmInfo', (alarm) => {
+    cancelDialogs()
+    alarmInfo.value = alarm
+  })
   onBackPress(() => true)
 
   // The last page can't be closed, so with none beneath it the app starts anew.

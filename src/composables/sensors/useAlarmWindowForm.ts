@@ -5,15 +5,13 @@ import type { Equipment } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { dateFormat } from '@/utils/dateFormat'
-import { findFunction } from '@/utils/deviceFunctions'
 import {
+  alarmWindowOf,
   alarmWindowRange,
   minutesToWheels,
   readAlarmWindow,
   wheelsToMinutes,
 } from '@/utils/sensors/alarmWindow'
-
-export const alarmWindowOf = (device: Equipment) => findFunction(device, '告警通知')
 
 /** One editing of a radar's alarm window. It starts from the stored one, and live values leave it alone. */
 export function useAlarmWindowForm(device: () => Equipment, { withRefNum }: { withRefNum: boolean }) {

@@ -15,7 +15,7 @@ interface SwitchedFunction {
 
 /**
  * A switch that moves at once. It shows the device's own state again when its command fails, when the device
- * reports, and when an accepted command has brought no report for a while.
+ * reports, and when a tap has brought no report for a while, answered or not.
  */
 export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, send }: SwitchedFunction) {
   const wish = ref<boolean>()
@@ -28,10 +28,8 @@ export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, 
     const isCurrent = begin()
     timers.cancelAll()
     wish.value = !shownOn.value
-    const isAccepted = await send(wish.value)
-    if (!isCurrent()) return
-    if (isAccepted) timers.after(REPORT_PATIENCE, forget)
-    else forget()
+    timers.after(REPORT_PATIENCE, forget)
+    if (!(await send(wish.value)) && isCurrent()) forget()
   }
 
   useDeviceReports(device, (reported) => reported === fn() && forget())

@@ -1,10 +1,10 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useHistory, type HistoryOptions } from '@/composables/history/useHistory'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { findFunction } from '@/utils/deviceFunctions'
-import { presenceOf } from './usePresenceRadar'
+import { presenceOf } from '@/utils/sensors/presenceRadar'
 
 /** A fall-down radar's two histories. */
 export function useFallRecords(device: () => Equipment, { loading }: Pick<HistoryOptions, 'loading'> = {}) {
@@ -19,23 +19,30 @@ export function useFallRecords(device: () => Equipment, { loading }: Pick<Histor
   return { alarms, presence, startBoth }
 }
 
-/** The phone's sheet of records, which opens when the radar's history arrives. */
+/** The phone's sheet of records, which opens when the history that was asked for arrives. */
 export function useFallRecordsSheet(device: () => Equipment) {
   const records = useFallRecords(device, { loading: 'loading...' })
   const isOpen = ref(false)
-  const isAsked = () => records.alarms.isStarted || records.presence.isStarted
+  const isLoading = () => records.alarms.isLoading || records.presence.isLoading
+  /** Everybody in the home hears every history, and nobody else's may cover the radar's alarm line. */
+  let isAwaited = false
+
+  function open() {
+    isAwaited = false
+    isOpen.value = true
+  }
 
   function checkHistory() {
     records.startBoth()
+    isAwaited = true
     // A radar without either function has no history to wait for.
-    if (!isAsked()) isOpen.value = true
+    if (!isLoading()) open()
   }
 
   useFrameListener((frame) => {
-    if (frame.action !== 'push_history' || !isFrameOf(frame, device())) return
-    if (!isAsked()) records.startBoth()
-    isOpen.value = true
+    if (isAwaited && frame.action === 'push_history' && isFrameOf(frame, device())) open()
   })
+  watch(isLoading, (loads) => (isAwaited &&= loads))
 
   return { records, isOpen, checkHistory }
 }

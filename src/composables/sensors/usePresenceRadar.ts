@@ -4,10 +4,8 @@ import type { Equipment } from '@/types/records'
 import { alarmFilter } from '@/utils/alarms'
 import { chooseOption, deviceCommand } from '@/utils/deviceCommand'
 import { CONTROL, findFunction } from '@/utils/deviceFunctions'
-import { radarOption, settingScale, settingText, type RadarSetting } from '@/utils/sensors/presenceRadar'
+import { presenceOf, radarOption, settingScale, settingText, type RadarSetting } from '@/utils/sensors/presenceRadar'
 import { useEagerSwitch } from './useEagerSwitch'
-
-export const presenceOf = (device: Equipment) => findFunction(device, '人体存在状态')
 
 const saySet = () => toast('设置成功!', { icon: 'success' })
 

@@ -4,7 +4,6 @@ import { useFoundFunction } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
-import { cardState } from '@/utils/cardState'
 import { CONTROL, findFunction } from '@/utils/deviceFunctions'
 import { EMERGENCY_BUTTON, sensorKind, SIREN, VALVE } from '@/utils/sensors/sensorKinds'
 import { useAlarmPush } from './useAlarmPush'
@@ -28,6 +27,7 @@ function useSensor(device: () => Equipment) {
     kind: computed(() => sensorKind(device().category_id)),
     battery: computed(() => findFunction(device(), '电量')),
     push: useAlarmPush(device),
+    isOn: computed(() => state.isOn),
     isValve: computed(() => device().category_id === VALVE),
     isSiren: computed(() => device().category_id === SIREN),
     turnValve: (open: boolean) => state.choose(open ? '开' : '关', { tag: '[阀门开关控制]' }),
@@ -67,7 +67,6 @@ export function usePhoneSensor(device: () => Equipment) {
   return reactive({
     ...shown,
     isTriggerAlarm,
-    isOn: computed(() => state.isOn),
     toggleSiren: () =>
       state.choose(state.isOn ? '关' : '开', { withGateway: false, tag: '[声光报警器开关控制]' }),
   })
@@ -87,6 +86,5 @@ export function usePadSensor(device: () => Equipment) {
   return reactive({
     ...shown,
     isTriggerAlarm: computed(() => (shown.isValve.value || shown.isSiren.value) && state.isOn),
-    isOn: computed(() => cardState(device()).status),
   })
 }

@@ -18,6 +18,9 @@ export const NO_PAGES: HistoryPages = { rows: [], pageNum: 0, historyCount: 0 }
 export const hasMorePages = ({ pageNum, historyCount }: HistoryPages) =>
   pageNum < Math.ceil(historyCount / PAGE_SIZE)
 
+/** A frame without a page is the complete list, so nothing more is to be had. */
+export const isWholeList = ({ page }: Record<string, unknown>) => page === undefined || page === null
+
 /** Each row recorded since the last page has pushed one that is already shown onto this page. */
 function withoutRepeats(rows: HistoryRow[], shown: readonly HistoryRow[], recordedSince: number) {
   const isShown = (row: HistoryRow) =>
@@ -32,10 +35,7 @@ export function takePage(
   wanted: number | undefined,
 ): HistoryPages | undefined {
   const rows = readHistoryRows(payload.historyList)
-  // A frame without a page is the complete list, so nothing more is to be had.
-  if (payload.page === undefined || payload.page === null) {
-    return rows.length > 0 ? { ...NO_PAGES, rows } : held
-  }
+  if (isWholeList(payload)) return rows.length > 0 ? { ...NO_PAGES, rows } : held
 
   const pageNum = asWholeNumber(payload.page)
   const historyCount = asWholeNumber(payload.count) ?? rows.length

@@ -1,6 +1,6 @@
 // A fall-down radar keeps the hours in which it may push alarms in the range of its function "告警通知".
-import type { EquipmentAct, ValueRangeEntry } from '@/types/records'
-import { optionNamed } from '@/utils/deviceFunctions'
+import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
+import { findFunction, optionNamed } from '@/utils/deviceFunctions'
 import { clockText, toHalfDay, type Clock, type HalfDayTime } from '@/utils/scenes/clock'
 import { daysOf, daysText, indexToWeek } from '@/utils/scenes/weekdays'
 import { asList, asText, asWholeNumber, clamp, parseJson } from '@/utils/values'
@@ -16,6 +16,8 @@ export interface AlarmWindow {
 
 /** 24:59, the last time that the wheels can show. */
 const LAST_MINUTE = 1499
+
+export const alarmWindowOf = (device: Equipment) => findFunction(device, '告警通知')
 
 export function readAlarmWindow(fn: Pick<EquipmentAct, 'value_range'> | undefined): AlarmWindow {
   const valueOf = (name: string) => optionNamed(fn, name)?.value

@@ -8,18 +8,18 @@ type Fn = EquipmentAct | undefined
 /** The name of the function's current option; empty when it has none. */
 export const stateText = (fn: Fn, value = fn?.value) => asText(currentOption(fn, value)?.name)
 
-/** A fall state wins over a stay state, and that over the quiet text. */
-export function alarmLine(fall: Fn, stay: Fn) {
-  if (fall && !sameValue(fall.value, '2')) {
-    const isAlarm = sameValue(fall.value, '1')
-    return { text: stateText(fall) || (isAlarm ? '跌倒告警' : ''), isAlarm }
-  }
-  if (stay && !sameValue(stay.value, '0')) {
-    const isAlarm = sameValue(stay.value, '2')
-    return { text: stateText(stay) || (isAlarm ? '驻留告警' : ''), isAlarm }
-  }
-  return { text: '当前无告警状态', isAlarm: false }
+/** What one alarm function has to say; nothing while it is silent or its value can't be read. */
+function lineOf(fn: Fn, { silent, raised }: { silent: string; raised: string }) {
+  if (!fn || sameValue(fn.value, silent)) return undefined
+  const isAlarm = sameValue(fn.value, raised)
+  const text = stateText(fn) || (isAlarm ? fn.act_name : '')
+  return text ? { text, isAlarm } : undefined
 }
+
+/** A fall state wins over a stay state, and that over the quiet text. */
+export const alarmLine = (fall: Fn, stay: Fn) =>
+  lineOf(fall, { silent: '2', raised: '1' }) ??
+  lineOf(stay, { silent: '0', raised: '2' }) ?? { text: '当前无告警状态', isAlarm: false }
 
 export function movementOf(fn: Fn) {
   if (sameValue(fn?.value, '0')) return 'nobody'

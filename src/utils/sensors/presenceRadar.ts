@@ -1,5 +1,5 @@
-import type { EquipmentAct } from '@/types/records'
-import { boundOf, optionLabel, optionsOf } from '@/utils/deviceFunctions'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { boundOf, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
 import { asNumber, asWholeNumber } from '@/utils/values'
 import { NO_READING } from './readings'
 
@@ -57,6 +57,8 @@ export const RADAR_ROWS: RadarSetting[] = [
   row('options', '雷达侦测方式', 'detection', '雷达侦测方式', '呼吸存在/移动感应'),
   row('push', '告警推送', 'push', '告警通知', '开启或关闭告警通知和弹窗'),
 ]
+
+export const presenceOf = (device: Equipment) => findFunction(device, '人体存在状态')
 
 /** The radar's options match its values as whole numbers: "1.0" is "1". */
 export function radarOption(fn: EquipmentAct | undefined) {

@@ -41,17 +41,15 @@ const BOX_ROWS: [name: string, unit: string, decimals: number][][] = [
   ],
 ]
 
-function roundedText(fn: EquipmentAct | undefined, decimals: number) {
-  if (!fn) return '0'
-  return decimals > 0 ? fixedReading(fn.value, decimals) : String(asWholeNumber(fn.value) ?? NO_READING)
-}
+const roundedText = (value: unknown, decimals: number) =>
+  decimals > 0 ? fixedReading(value, decimals) : String(asWholeNumber(value) ?? NO_READING)
 
-/** An air-quality box's readings, row by row. */
+/** An air-quality box's readings, row by row. What it doesn't measure is never 0, which would say "clean". */
 export const boxReadings = (device: Equipment, { rounded }: { rounded: boolean }): Reading[][] =>
   BOX_ROWS.map((row) =>
     row.map(([label, unit, decimals]) => {
-      const fn = findFunction(device, label)
-      return { label, unit, value: rounded ? roundedText(fn, decimals) : asText(fn?.value) }
+      const value = findFunction(device, label)?.value
+      return { label, unit, value: rounded ? roundedText(value, decimals) : asText(value) || NO_READING }
     }),
   )
 

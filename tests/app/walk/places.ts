@@ -15,7 +15,7 @@ const WITHOUT_SCREEN = {
 /** What lies behind a device's control screen. */
 const BEHIND_DEVICES: Record<string, Partial<Record<Twin, string[]>>> = {
   书房存在雷达: { phone: ['最远距离', '感应变化记录'], pad: ['功能设置 > 指示灯模式', '监控记录'] },
-  卫生间跌倒雷达: { phone: ['设备设置', '历史记录'], pad: ['历史记录'] },
+  卫生间跌倒雷达: { phone: ['设备设置', '历史记录 > 功能设置'], pad: ['历史记录 > 功能设置'] },
   入户门锁: {
     phone: ['报警消息', '开门记录', '成员管理 > 爸爸'],
     pad: ['报警消息', '开门记录', '成员管理 > 爸爸'],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { EquipmentAct } from '@/types/records'
+import { readDevice } from '@/utils/deviceRecord'
 import { alarmCard } from '@/utils/sensors/alarmCard'
 import {
   alarmWindowText,
@@ -8,7 +9,7 @@ import {
   wheelsToMinutes,
 } from '@/utils/sensors/alarmWindow'
 import { alarmLine, settingBounds } from '@/utils/sensors/fallRadar'
-import { litPadTicks, litPhoneTicks } from '@/utils/sensors/readings'
+import { boxReadings, litPadTicks, litPhoneTicks } from '@/utils/sensors/readings'
 
 const rangeOf = (entries: Record<string, string>) =>
   JSON.stringify(Object.entries(entries).map(([name, value]) => ({ name, value, show_name: name })))
@@ -60,9 +61,16 @@ test.for([
   ['2', '2', '驻留过久', true],
   ['1', '1', '跌倒', true],
   ['0', '2', '解除', false],
+  ['', '2', '驻留过久', true],
+  ['', '', '当前无告警状态', false],
 ] as const)('fall %s and stay %s read %s', ([fall, stay, text, isAlarm]) => {
   const line = alarmLine(fn(fall, { 解除: '0', 跌倒: '1' }), fn(stay, { 无驻留: '1', 驻留过久: '2' }))
   expect(line).toEqual({ text, isAlarm })
+})
+
+test.for([true, false])('what an air box does not measure is no 0 (rounded: %s)', (rounded) => {
+  const box = readDevice({ equipment_act: [{ act_name: 'CO2', value: '0' }] })
+  expect(boxReadings(box, { rounded })[0]?.map(({ value }) => value)).toEqual(['0', '--'])
 })
 
 test('hiding the sensitivity does not change its bounds', () => {
