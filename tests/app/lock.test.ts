@@ -60,7 +60,7 @@ test.for(SIZES)(
     const reply = control.holdNext('controlDevice')
     await password.fill(OPENING_PASSWORD)
     await app.tap('确定')
-    await expect.poll(async () => (await app.toasts()).filter((text) => text.endsWith('成功!'))).toHaveLength(2)
+    await app.expectToast(/^开.成功!$/)
     reply()
     await expect(password).toBeHidden()
     await expect(app.text('远程开锁中...')).toBeHidden()

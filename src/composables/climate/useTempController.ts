@@ -2,14 +2,8 @@ import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from '
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
-import {
-  hasMasterSwitch,
-  PARTS,
-  partsOf,
-  temperatureNames,
-  type Part,
-} from '@/utils/climate/controllerParts'
-import { withDecimals } from '@/utils/climate/readings'
+import { hasMasterSwitch, PARTS, partsOf, temperatureNames, type Part } from '@/utils/climate/controllerParts'
+import { withDecimals } from '@/utils/readings'
 import { wholeOrLowest } from '@/utils/climate/temperature'
 import { useClimateFunctions } from './useClimateFunctions'
 

@@ -1,12 +1,7 @@
-import { asNumber, asWholeNumber } from '@/utils/values'
-
-export const NO_READING = '--'
-
-export const withDecimals = (value: string, decimals: number) =>
-  asNumber(value)?.toFixed(decimals) ?? NO_READING
+import { NO_READING, wholePart, withDecimals } from '@/utils/readings'
+import { asNumber } from '@/utils/values'
 
 const twoDecimals = (value: string) => withDecimals(value, 2)
-const wholePart = (value: string) => String(asWholeNumber(value) ?? NO_READING)
 const upToTwoDecimals = (value: string) => String(asNumber(twoDecimals(value)) ?? NO_READING)
 
 /** What a fresh-air controller measures, in the order of the pad's row. */

@@ -1,6 +1,6 @@
 // The room temperature and humidity beside a panel's picture.
 import type { Equipment } from '@/types/records'
-import { NO_READING } from '@/utils/climate/readings'
+import { NO_READING } from '@/utils/readings'
 import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { asNumber } from '@/utils/values'
 import { HVAC_GATEWAY } from './panelKinds'

@@ -1,7 +1,7 @@
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { boundOf, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
 import { asNumber, asWholeNumber } from '@/utils/values'
-import { NO_READING } from './readings'
+import { NO_READING } from '@/utils/readings'
 
 export interface RadarSetting {
   title: string

@@ -1,8 +1,7 @@
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { findFunction } from '@/utils/deviceFunctions'
-import { asNumber, asText, asWholeNumber, clamp } from '@/utils/values'
-
-export const NO_READING = '--'
+import { NO_READING, wholePart, withDecimals } from '@/utils/readings'
+import { asNumber, asText, clamp } from '@/utils/values'
 
 export interface Reading {
   label: string
@@ -10,12 +9,9 @@ export interface Reading {
   unit: string
 }
 
-export const fixedReading = (value: unknown, decimals: number) =>
-  asNumber(value)?.toFixed(decimals) ?? NO_READING
-
 /** How many of the phone's 70 ticks are lit: one for each degree from −20 °C on. */
 export function litPhoneTicks(temperature: unknown) {
-  const degrees = asNumber(fixedReading(temperature, 1))
+  const degrees = asNumber(withDecimals(temperature, 1))
   return degrees === undefined ? 0 : clamp(Math.floor(degrees + 20) + 1, 0, 70)
 }
 
@@ -42,7 +38,7 @@ const BOX_ROWS: [name: string, unit: string, decimals: number][][] = [
 ]
 
 const roundedText = (value: unknown, decimals: number) =>
-  decimals > 0 ? fixedReading(value, decimals) : String(asWholeNumber(value) ?? NO_READING)
+  decimals > 0 ? withDecimals(value, decimals) : wholePart(value)
 
 /** An air-quality box's readings, row by row. What it doesn't measure is never 0, which would say "clean". */
 export const boxReadings = (device: Equipment, { rounded }: { rounded: boolean }): Reading[][] =>
