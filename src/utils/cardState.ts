@@ -1,6 +1,7 @@
 import { shallowReactive, toRaw } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { hasMasterSwitch } from './climate/controllerParts'
 import { CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'
 import { onlineMap } from './onlineMap'
@@ -9,7 +10,6 @@ import { asWholeNumber, sameValue } from './values'
 
 const FRESH_AIR_UNIT = 6
 const MUSIC_PLAYER = 35
-const MASTER_SWITCH_CONTROLLER = 44
 const FRESH_AIR_CONTROLLER = 51
 const ARMING_UNIT = 64
 const POSITIONED_CURTAINS = [7, 40]
@@ -26,8 +26,7 @@ export function switchState(fn: EquipmentAct | undefined) {
 }
 
 /** The name of the function that switches the whole device. */
-export const switchName = (device: Equipment) =>
-  device.category_id === MASTER_SWITCH_CONTROLLER ? '总开关' : '开关'
+export const switchName = (device: Equipment) => (hasMasterSwitch(device) ? '总开关' : '开关')
 const isCurtain = (device: Equipment) => POSITIONED_CURTAINS.includes(device.category_id)
 export const isArmingUnit = (device: Equipment) => device.category_id === ARMING_UNIT
 export const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfraredType(device.category_id)

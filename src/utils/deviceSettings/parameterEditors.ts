@@ -1,5 +1,6 @@
 // What a tap on a parameter row opens, and by which request the chosen value is written.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { hasMasterSwitch } from '@/utils/climate/controllerParts'
 import { boundOf, optionLabel, rangeOf, type Bounds } from '@/utils/deviceFunctions'
 import { asText, asWholeNumber, clamp } from '@/utils/values'
 import {
@@ -27,7 +28,6 @@ export type ParameterEditor =
   | { kind: 'single'; value: string }
   | { kind: 'lockKey' | 'keyType' }
 
-const MASTER_SWITCH_CONTROLLER = 44
 const PHONE_SHEET_NUMBERS = 20
 const PAD_LIST_NUMBERS = 10
 
@@ -40,9 +40,7 @@ function optionSheet(fn: EquipmentAct, write: Write): ParameterEditor | undefine
 }
 
 const optionWrite = (device: Equipment, fn: EquipmentAct): Write =>
-  device.category_id === MASTER_SWITCH_CONTROLLER && fn.act_name !== '显示模式'
-    ? 'controllerOption'
-    : 'direct'
+  hasMasterSwitch(device) && fn.act_name !== '显示模式' ? 'controllerOption' : 'direct'
 
 /** With one entry or none there is nothing to choose. */
 function withoutChoice(device: Equipment, fn: EquipmentAct): ParameterEditor | undefined {

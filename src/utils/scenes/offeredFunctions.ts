@@ -1,5 +1,6 @@
 // Which functions of a device can become conditions or actions, and with which range.
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
+import { hasMasterSwitch } from '@/utils/climate/controllerParts'
 import { controlsOf, findFunction, isHidden, rangeOf, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sameValue } from '@/utils/values'
@@ -30,7 +31,6 @@ export interface FunctionOffer {
 }
 
 export const ALARM_PUSH = '告警推送'
-const TEMPERATURE_CONTROLLER = 44
 const ARMING_UNIT = 64
 
 /** By a temperature controller's "显示模式": the parts that it doesn't have. */
@@ -44,7 +44,7 @@ const missingParts = new Map([
 ])
 
 function isOfMissingPart(fn: EquipmentAct, device: Equipment) {
-  if (device.category_id !== TEMPERATURE_CONTROLLER) return false
+  if (!hasMasterSwitch(device)) return false
   return !!missingParts.get(findFunction(device, '显示模式', SETTING)?.value ?? '')?.test(fn.act_name)
 }
 
