@@ -21,7 +21,14 @@ const blankPage: PageRoute = {
   load: async () => ({ default: () => h('div') }),
 }
 
-const testPages = [blankPage, ...pages]
+/** No page of the app draws this screen. */
+const smartConfigPage: PageRoute = {
+  path: 'smartConfig',
+  window: {},
+  load: () => import('@/components/Phone-wifiConfig/Phone-wifiConfig.vue'),
+}
+
+const testPages = [blankPage, smartConfigPage, ...pages]
 
 function openDevice(sent: unknown) {
   const device = readDevice(sent)

@@ -79,7 +79,10 @@ test.for([
     await station.goto(`${simulator.url}/door`)
     await station.getByRole('button', { name: '呼叫' }).click()
     await app.page.bringToFront()
+    // A hasty second tap lands on the call page's "挂断".
     await app.button('接听').click()
+    await expect(app.button('门禁')).toBeVisible()
+    await app.button('挂断').dispatchEvent('click', { detail: 2 })
 
     const visitor = app.css('video')
     await expect.poll(() => picturesIn(visitor), CONNECTING).toBeGreaterThan(3)
@@ -161,6 +164,16 @@ test('ringing ends once, by a decline or by the visitor', async ({ start, contro
   await app.wind(5000)
   await expect(app.front).toHaveAttribute('data-route', BELOW)
   expect(await app.toasts()).not.toContain('对方已挂断!')
+})
+
+test('an iPhone whose camera fails leaves the call to the other phones', async ({ start, control }) => {
+  const app = await start({ route: BELOW })
+  await watchMedia(app, true)
+  await ring(app, control)
+  await app.tap('接听')
+  await app.expectToast('未授权摄像头权限或麦克风权限!')
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  expect(heard(control)).toEqual(['__wait_jion_room'])
 })
 
 test('a call from a tapped notification leaves the app', async ({ start, control }) => {

@@ -1,61 +1,85 @@
+import { switchboardOf } from '../../simulator/core/switchboard'
 import { firmwareOf, upgradeOf } from '../../simulator/operations/firmware'
 import { expect, test } from '../kit'
 
 const UPDATE_PAGE = '/pages/home/updatePage'
 const outdated = (name: string, types = name) => ({ name, types, ver_id: name, ver: '1203', new_ver: '1300' })
 
-test.for(['phone', 'pad'] as const)('%s: new devices are tested, named, placed and put in a placeholder\'s place', async (size, { start, control }) => {
+test.for(['phone', 'pad'] as const)(
+  "%s: new devices are tested, named, placed and put in a placeholder's place",
+  async (size, { start, control }) => {
+    control.world.pace = 0.1
+    const app = await start({ size, route: '/pages/home/deviceAdd' })
+    await expect(app.button('完成 ( 3 )')).toBeVisible()
+    const display = control.record('新门磁')
+    for (const payload of [{ display }, { display: 7 }])
+      control.pushFrame({ action: 'add_panel', topic: { info_id: display.equipment_id }, payload })
+
+    await app.tapEach('新双键面板', '右键')
+    await expect(app.role('switch', '右键')).toBeChecked()
+    expect(control.value('新双键面板', '右键')).toBe('1')
+    control.report('新双键面板', '左键', '开')
+    await expect(app.role('switch', '左键')).toBeChecked()
+
+    const name = app.field('请输入设备名称')
+    await name.fill('')
+    await name.press('Enter')
+    await app.expectToast('请先输入设备名称!')
+    const release = control.holdNext('modifyDeviceName')
+    await name.fill('走廊开关')
+    await name.press('Enter')
+    await app.tap('确定')
+    await expect(app.text('是否确定修改设备名称？')).toBeHidden()
+    await app.tapEach('取消', '新调光灯')
+    release()
+    await expect(app.text('走廊开关')).toBeVisible()
+    await expect(name).toHaveValue('新调光灯')
+    expect(control.requests('modifyDeviceName')).toHaveLength(1)
+
+    await name.focus()
+    await control.waitForPhone()
+    switchboardOf(control.world).ring()
+    await app.button('挂断').click()
+    await expect(name).toHaveValue('新调光灯')
+
+    await app.tapEach(/选择区域/, '厨房')
+    await expect(app.button(/选择区域/)).toContainText('厨房')
+    await app.tapEach('替换', '确定')
+    await app.expectToast('请先选择要替换的设备!')
+    await app.tapEach(/预留壁灯/, '确定')
+    await expect(app.text('是否确定替换 预留壁灯 设备?')).toBeVisible()
+    await app.tap('确定')
+    await expect(app.button('完成 ( 2 )')).toBeVisible()
+    expect(control.device('预留壁灯').ref_num).not.toBe('')
+
+    await app.wind(40_000)
+    await control.waitForRequest('addNewDevice', 2)
+    await app.tap('完成 ( 2 )')
+    await control.waitForRequest('stopAddNewDevice')
+    control.clearRequests()
+    await app.wind(80_000)
+    await app.settle()
+    expect(control.requests('addNewDevice')).toEqual([])
+  },
+)
+
+test('modules are upgraded in turn, and the settings hear of it by the back key too', async ({
+  start,
+  control,
+}) => {
   control.world.pace = 0.1
-  const app = await start({ size, route: '/pages/home/deviceAdd' })
-  await expect(app.button('完成 ( 3 )')).toBeVisible()
-  const display = control.record('新门磁')
-  for (const payload of [{ display }, { display: 7 }]) control.pushFrame({ action: 'add_panel', topic: { info_id: display.equipment_id }, payload })
-
-  await app.tapEach('新双键面板', '右键')
-  await expect(app.role('switch', '右键')).toBeChecked()
-  expect(control.value('新双键面板', '右键')).toBe('1')
-  control.report('新双键面板', '左键', '开')
-  await expect(app.role('switch', '左键')).toBeChecked()
-
-  const name = app.field('请输入设备名称')
-  await name.fill('')
-  await name.press('Enter')
-  await app.expectToast('请先输入设备名称!')
-  const release = control.holdNext('modifyDeviceName')
-  await name.fill('走廊开关')
-  await name.press('Enter')
-  await app.tap('确定')
-  await expect(app.text('是否确定修改设备名称？')).toBeHidden()
-  await app.tapEach('取消', '新调光灯')
-  release()
-  await expect(app.text('走廊开关')).toBeVisible()
-  await expect(name).toHaveValue('新调光灯')
-  expect(control.requests('modifyDeviceName')).toHaveLength(1)
-
-  await app.tapEach(/选择区域/, '厨房')
-  await expect(app.button(/选择区域/)).toContainText('厨房')
-  await app.tapEach('替换', '确定')
-  await app.expectToast('请先选择要替换的设备!')
-  await app.tapEach(/预留壁灯/, '确定')
-  await expect(app.text('是否确定替换 预留壁灯 设备?')).toBeVisible()
-  await app.tap('确定')
-  await expect(app.button('完成 ( 2 )')).toBeVisible()
-  expect(control.device('预留壁灯').ref_num).not.toBe('')
-
-  await app.wind(40_000)
-  await control.waitForRequest('addNewDevice', 2)
-  await app.tap('完成 ( 2 )')
-  await control.waitForRequest('stopAddNewDevice')
-  control.clearRequests()
-  await app.wind(80_000)
-  await app.settle()
-  expect(control.requests('addNewDevice')).toEqual([])
-})
-
-test('modules are upgraded in turn, and the settings hear of it by the back key too', async ({ start, control }) => {
-  control.world.pace = 0.1
-  firmwareOf(control.device('玄关面板')).splice(0, 2, outdated('W', 'websocketWirelServer'), outdated('A'), outdated('B'))
-  const app = await start({ account: 'engineer', route: '/pages/home/deviceSetting', parameters: { device: control.record('玄关面板') } })
+  firmwareOf(control.device('玄关面板')).splice(
+    0,
+    2,
+    outdated('W', 'websocketWirelServer'),
+    outdated('A'),
+    outdated('B'),
+  )
+  const app = await start({
+    account: 'engineer',
+    route: '/pages/home/deviceSetting',
+    parameters: { device: control.record('玄关面板') },
+  })
   await app.tapEach(/(网关|面板)更新/, '立即更新', '确定')
   await expect(app.text('当前版本: 1.3.0')).toHaveCount(3)
   await expect(app.button('返回')).toBeVisible()
@@ -64,12 +88,16 @@ test('modules are upgraded in turn, and the settings hear of it by the back key 
   await expect(app.button(/(网关|面板)更新/)).toHaveText(/^\D*$/)
 })
 
-test('an upgrade holds the page until it is cancelled, fails or its chain breaks', async ({ start, control }) => {
+test('an upgrade holds the page until it is cancelled, fails or its chain breaks', async ({
+  start,
+  control,
+}) => {
   const panel = control.device('玄关面板')
   const upgrade = Object.assign(upgradeOf(panel), { isHeld: true })
   const modules = firmwareOf(panel)
   modules.splice(0, 2, outdated('A'), outdated('B'))
-  const push = (action: string, payload: object, number = panel.ref_num) => control.pushFrame({ action, topic: { number }, payload })
+  const push = (action: string, payload: object, number = panel.ref_num) =>
+    control.pushFrame({ action, topic: { number }, payload })
   const app = await start({ route: UPDATE_PAGE, parameters: { info: control.record('玄关面板') } })
   async function begin() {
     await app.tapEach('立即更新', '确定')
@@ -112,7 +140,10 @@ test('the prompt leads to a gateway that is upgraded as a whole', async ({ start
   const gateway = control.device('家庭网关')
   firmwareOf(gateway).push(outdated('系统', 'websocketWirelServer025'))
   const { category_id, equipment_id, ref_num } = gateway
-  const app = await start({ route: '/pages/home/alertPage', parameters: { info: JSON.stringify({ category_id, equipment_id, ref_num }) } })
+  const app = await start({
+    route: '/pages/home/alertPage',
+    parameters: { info: JSON.stringify({ category_id, equipment_id, ref_num }) },
+  })
   await app.back()
   await app.tapEach('立即前往', '立即更新', '确定')
   await expect(app.text('网关更新')).toBeVisible()

@@ -14,20 +14,45 @@ async function windUntil(app: App, hasHappened: () => boolean | Promise<boolean>
   }
 }
 
-const windToToast = (app: App, text: string) => windUntil(app, async () => (await app.toasts()).includes(text))
+const windToToast = (app: App, text: string) =>
+  windUntil(app, async () => (await app.toasts()).includes(text))
 
-test.for(['phone', 'pad'] as const)('%s: a gateway gets the Wi-Fi over Bluetooth', async (size, { start, control }) => {
+test.for(['phone', 'pad'] as const)(
+  '%s: a gateway gets the Wi-Fi over Bluetooth',
+  async (size, { start, control }) => {
+    control.world.pace = 0
+    const app = await start(
+      size === 'pad' ? { size, android: true } : { route: USER_PAGE, parameters: { page: 1 } },
+    )
+    if (size === 'pad') await app.tapEach('我的', '蓝牙配网')
+    await expect(app.text('velmora_gw_00C3')).toBeVisible()
+    await expect(app.field('请输入wifi名称')).toHaveValue(HOME_WIFI.ssid)
+    await app.field('请输入wifi密码').fill(HOME_WIFI.password)
+    await app.tap('velmora_gw_00C3')
+    await expect(app.text('蓝牙连接成功,正在等待网关注册...')).toBeVisible()
+    await windToToast(app, '配网成功!')
+    await expect(app.mask).toBeHidden()
+    expect(control.requests('isOnlineGateway')[0]?.fields).toEqual({ ref_num: UNPACKED_GWID })
+  },
+)
+
+test('a smart-config broadcast is stopped, and a second one binds the gateway', async ({
+  start,
+  control,
+}) => {
   control.world.pace = 0
-  const app = await start(size === 'pad' ? { size, android: true } : { route: USER_PAGE, parameters: { page: 1 } })
-  if (size === 'pad') await app.tapEach('我的', '蓝牙配网')
-  await expect(app.text('velmora_gw_00C3')).toBeVisible()
+  const app = await start({ route: '/smartConfig' })
   await expect(app.field('请输入wifi名称')).toHaveValue(HOME_WIFI.ssid)
   await app.field('请输入wifi密码').fill(HOME_WIFI.password)
-  await app.tap('velmora_gw_00C3')
-  await expect(app.text('蓝牙连接成功,正在等待网关注册...')).toBeVisible()
-  await windToToast(app, '配网成功!')
+  await app.tapEach('配置网络', '停止配网')
+  await app.wind(20_000)
+  await app.settle()
+  expect(control.requests('gatewayIsOnline')).toEqual([])
+
+  await app.tap('配置网络')
+  await windToToast(app, '配网绑定成功')
   await expect(app.mask).toBeHidden()
-  expect(control.requests('isOnlineGateway')[0]?.fields).toEqual({ ref_num: UNPACKED_GWID })
+  expect(unpackedOf(control.world.state).onlineIn).toBe(control.home().home)
 })
 
 test('without radios the Bluetooth screen says what is missing', async ({ start, simulator }) => {
@@ -59,7 +84,10 @@ test('phone: the hotspot hand-over remembers the Wi-Fi, its password apart', asy
   await windToToast(app, '配网成功!')
   await windUntil(app, () => control.sockets().length === 1)
   await expect(app.button('确认连接')).toBeHidden()
-  expect(control.requests('/smartconfig').map(({ fields, token }) => [fields.action, token])).toEqual([['smartconfig', ''], ['successful', '']])
+  expect(control.requests('/smartconfig').map(({ fields, token }) => [fields.action, token])).toEqual([
+    ['smartconfig', ''],
+    ['successful', ''],
+  ])
   expect(await app.stored('WiFiInfo')).toEqual({ name: HOME_WIFI.ssid })
   expect(logged.join()).not.toContain(HOME_WIFI.password)
 
@@ -69,10 +97,17 @@ test('phone: the hotspot hand-over remembers the Wi-Fi, its password apart', asy
   await expect(app.field('WiFi密码')).toHaveValue(HOME_WIFI.password)
   await app.tapEach('切换有线', '确认连接')
   await windUntil(app, () => unpackedOf(control.world.state).handed.length === 2)
-  expect(unpackedOf(control.world.state).handed[1]).toEqual({ ssid: '', password: '', home: control.home().home })
+  expect(unpackedOf(control.world.state).handed[1]).toEqual({
+    ssid: '',
+    password: '',
+    home: control.home().home,
+  })
 })
 
-test('pad: every end of a hotspot hand-over says a word and opens the live socket again', async ({ start, control }) => {
+test('pad: every end of a hotspot hand-over says a word and opens the live socket again', async ({
+  start,
+  control,
+}) => {
   const app = await start({ size: 'pad' })
   await app.tapEach('我的', '下一步')
 

@@ -60,7 +60,8 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     if (isHungUp) return
     isHungUp = true
     dropUnjoined()
-    if (ending !== 'left' && ending !== 'error') signals.leave()
+    // A phone whose camera failed never joined: its farewell would stop the ringing on all the others.
+    if (!ending || ending === 'answer') signals.leave()
     timers.after(HANG_UP_TIME, () => {
       peer.close()
       void socket.whenSent(LONGEST_FAREWELL).then(listener.onHungUp)

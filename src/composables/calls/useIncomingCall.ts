@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { cancelDialogs, showModal } from '@/platform/feedback'
-import { onBackPress, onPageShow } from '@/platform/pageStack'
+import { onBackPress, onPageShow, preloadPage } from '@/platform/pageStack'
 import { openAppSettings, requestPermission } from '@/platform/permissions'
 import { system } from '@/platform/system'
 import { endOfRinging, readSignal, signalsOf } from '@/utils/calls/signals'
@@ -14,6 +14,7 @@ export function useIncomingCall() {
   const { call, doOver, endWithNotice, handOver } = useCallPage()
   const signals = signalsOf(call, wsRTC.send)
   const isRinging = ref(true)
+  const callRoute = `/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`
   let isDeclining = false
   let isGone = false
 
@@ -27,6 +28,8 @@ export function useIncomingCall() {
     endWithNotice(notice)
   })
   signals.askStatus()
+  // Between the answer and the call page nobody would hear that the visitor has left.
+  void preloadPage(callRoute)
   onScopeDispose(() => {
     isGone = true
     isRinging.value = false
@@ -46,7 +49,7 @@ export function useIncomingCall() {
   async function acceptanceCall() {
     if (!isRinging.value) return
     isRinging.value = false
-    await handOver(`/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`)
+    await handOver(callRoute)
     // Still here when the call page could not be loaded: the user may try again or decline.
     isRinging.value = !isGone
   }

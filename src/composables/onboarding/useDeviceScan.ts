@@ -29,9 +29,8 @@ export function useDeviceScan({ listensBeside, timeOutMasks = false }: DeviceSca
     if (!isListed && !isEmptyDevice(device)) deviceList.value = [...deviceList.value, device]
   }
 
-  function remove(...devices: Equipment[]) {
-    const ids = devices.map(({ equipment_id }) => equipment_id)
-    deviceList.value = deviceList.value.filter(({ equipment_id }) => !ids.includes(equipment_id))
+  function remove(device: Equipment) {
+    deviceList.value = deviceList.value.filter((other) => other !== device)
   }
 
   const scan = () =>

@@ -3,6 +3,7 @@ import { askConfirm } from '@/composables/askConfirm'
 import { useDeviceSettings } from '@/composables/deviceSettings/useDeviceSettings'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { chooseOption } from '@/utils/deviceCommand'
 import { isSwitchedOn } from '@/utils/deviceFunctions'
@@ -11,6 +12,7 @@ import { testSwitches } from '@/utils/onboarding/newDevices'
 /** Names, places and tests one device that has just joined. A late reply finds this device, whichever is open. */
 export function useNewDevice(device: Equipment) {
   const deviceName = ref(device.equipment_name)
+  const { isFront } = usePage()
   const { rename, moveTo } = useDeviceSettings(device, {
     toastTimes: { rename: 1000, move: 1500 },
     movesAtOnce: true,
@@ -33,6 +35,8 @@ export function useNewDevice(device: Equipment) {
 
   // The keyboard's confirm also takes the focus from the field: one edit must ask once.
   const { run: confirmName } = useSingleFlight(async () => {
+    // A call or an alarm that opens takes the focus too, and must not get this question over its buttons.
+    if (!isFront.value) return
     const name = deviceName.value
     if (name === '') toast('请先输入设备名称!')
     else if (await askConfirm('是否确定修改设备名称？', { maskCloses: false })) void rename(name)

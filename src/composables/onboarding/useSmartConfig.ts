@@ -21,13 +21,16 @@ export function useSmartConfig() {
   const begin = useAttempts()
   let current: Attempt | undefined
 
-  function broadcast() {
+  function broadcast(attempt: Attempt) {
     const { bssid, ssid } = form.wifiInfo ?? {}
     const customData = JSON.stringify({ userHome: session.user.home })
     wifi
       .startSmartConfig({ bssid, ssid, password: form.wifiPassword, deviceCount: 1, aesKey: '', customData })
       .then(
-        ({ code }) => log(TAG, { code }),
+        ({ code }) => {
+          log(TAG, { code })
+          if (code !== 0) attempt.unmask()
+        },
         (failure) => log(TAG, failure),
       )
   }
@@ -37,7 +40,7 @@ export function useSmartConfig() {
     const mayGoOn = await ask(cloudApi.cUserHome, {}, { toast: { position: 'bottom', mask: false } })
     if (!mayGoOn || !attempt.isLatest()) return
     isBroadcasting.value = true
-    broadcast()
+    broadcast(attempt)
     attempt.after(BROADCAST_TIME, () => awaitBinding(attempt))
   })
 
