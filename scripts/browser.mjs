@@ -3,7 +3,15 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { succeeds } from './setup.mjs'
 
-const names = ['chromium', 'google-chrome', 'google-chrome-stable', 'chromium-browser', 'microsoft-edge']
+// The headless shell draws no window of its own, which halves the time of a test.
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'google-chrome',
+  'google-chrome-stable',
+  'chromium-browser',
+  'microsoft-edge',
+]
 const usualPlaces = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
@@ -30,7 +38,10 @@ function aptGet(...args) {
 
 /** Installs Debian's browser and Chinese fonts where they are missing; ends the program without a browser. */
 export function installBrowser() {
-  const missing = [...(findBrowser() ? [] : ['chromium']), ...(lacksChineseFont() ? ['fonts-noto-cjk'] : [])]
+  const missing = [
+    ...(findBrowser() ? [] : ['chromium-headless-shell']),
+    ...(lacksChineseFont() ? ['fonts-noto-cjk'] : []),
+  ]
   if (missing.length > 0 && onPath('apt-get').some(existsSync)) {
     console.log(`Installing ${missing.join(' and ')} …`)
     aptGet('update')
