@@ -63,6 +63,9 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   return undefined
 }
 
+const knownState = (device: Equipment) =>
+  lastKnown.get(toRaw(device)) ?? stateToldBy(device, stateFunction(device))
+
 /** The category whose pictures a device shows; one controller model is really a fresh-air unit. */
 export function pictureCategory(device: Equipment) {
   const isUnit = device.category_id === FRESH_AIR_CONTROLLER && device.model === 'rurizuvaravoziv'
@@ -74,7 +77,11 @@ export function cardState(device: Equipment) {
   return {
     /** On, armed or open. */
     get status(): boolean {
-      return lastKnown.get(toRaw(device)) ?? stateToldBy(device, stateFunction(device)) ?? false
+      return knownState(device) ?? false
+    },
+    /** False for what is neither on nor off, such as a lock or a door contact: its card must claim nothing. */
+    get hasState() {
+      return !isInfrared(device) && (stateFunction(device) ?? knownState(device)) !== undefined
     },
     get haveSwitch() {
       return !hasNoSwitch(device) && stateFunction(device) !== undefined
@@ -99,9 +106,10 @@ export function cardState(device: Equipment) {
 /** The one way a value gets into a record: the device has reported it or accepted it. */
 export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
   const [bare, bareFn] = [toRaw(device), toRaw(fn)]
-  const before = cardState(bare).status
+  const before = knownState(bare)
   lastSwitched.set(bareFn, switchState(bareFn))
   fn.value = value
   const told = bareFn.is_set === CONTROL ? stateToldBy(bare, bareFn) : undefined
-  lastKnown.set(bare, told ?? before)
+  const state = told ?? before
+  if (state !== undefined) lastKnown.set(bare, state)
 }

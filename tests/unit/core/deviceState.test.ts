@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import type { SocketMessage } from '@/types/frames'
-import { cardState } from '@/utils/cardState'
+import { cardState, takeValue } from '@/utils/cardState'
 import { applyFrame, deviceIndex, type FrameOptions } from '@/utils/deviceFrames'
 import { readDevice, readDevices } from '@/utils/deviceRecord'
 import { sent } from './records'
@@ -53,6 +53,17 @@ describe('a card', () => {
     storage.set('equipment_online', map)
     const card = cardState(readDevice(device(8, [])))
     expect(onPhoneAndPad(() => card.isOnline)).toEqual(expected)
+  })
+
+  test.each<[string, number, object[], boolean]>([
+    ['a lamp', 8, [power('0')], true],
+    ['a door contact', 12, [power('1', { act_name: '报警开关' })], false],
+    ['an infrared appliance', 23, [power('1')], false],
+  ])('of %s claims a state only if it has one, also after a report', (_name, category, functions, has) => {
+    const record = readDevice(device(category, functions))
+    expect(onPhoneAndPad(() => cardState(record).hasState)).toEqual([has, has])
+    for (const fn of record.equipment_act) takeValue(record, fn, '0')
+    expect(onPhoneAndPad(() => cardState(record).hasState)).toEqual([has, has])
   })
 
   test('follows the reports that tell on from off, and no others', () => {
