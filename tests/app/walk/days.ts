@@ -69,9 +69,9 @@ export const days = {
   emptyLists: damaging((field, value) =>
     Array.isArray(value) ? [] : field === 'value_range' ? '[]' : value,
   ),
-  // A function's `act_name`, a kind's name and an option's `name` are keys, and not what anybody has typed.
+  // The fixed names of functions and kinds are keys, and not what anybody has typed.
   longNames: damaging((field, value) =>
-    /_name$/.test(field) && !/^(act|category)_/.test(field) && typeof value === 'string'
+    /name$/.test(field) && !/^(act|category)_/.test(field) && typeof value === 'string'
       ? longName(value)
       : value,
   ),

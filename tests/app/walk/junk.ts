@@ -2,7 +2,7 @@ import { isRecord } from '../../../src/utils/values'
 import { longName } from './days'
 import type { Random } from './random'
 
-const JUNK = [
+const JUNK: unknown[] = [
   ...[
     undefined,
     null,
