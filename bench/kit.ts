@@ -8,8 +8,11 @@ export interface Run {
   simulator: Simulator
   /** The app as the tests start it, built as for production but with their hook, on the real clock. */
   start(options?: AppOptions): Promise<App>
-  /** A window for the very build that is shipped, not yet loaded: `app.page.goto(app.url)` starts it. */
-  prepare(options?: AppOptions): Promise<App>
+  /**
+   * A window for the very build that is shipped, not yet loaded: `app.page.goto(app.url)` starts it.
+   * The build with the hook is started by `app.launch()`.
+   */
+  prepare(options?: AppOptions, build?: 'shipped' | 'hooked'): Promise<App>
 }
 
 export interface Figure {

@@ -24,7 +24,7 @@ async function measureOnce(figure: Figure) {
     const value = await figure.measure({
       simulator,
       start: (options) => start({ ...asInLife, ...options }),
-      prepare: (options) => prepare({ ...asInLife, ...options }, builds.shipped),
+      prepare: (options, build = 'shipped') => prepare({ ...asInLife, ...options }, builds[build]),
     })
     const problems = apps.flatMap((app) => app.problems)
     if (problems.length > 0) throw new Error(problems.join('\n'))

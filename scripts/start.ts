@@ -12,7 +12,7 @@ const given = givenSettings()
 async function simulate() {
   const { startSimulator } = await import('../simulator')
   const usual = new URL(defaultSettings.cloudUrl)
-  const simulator = await startSimulator({ port: Number(usual.port), search: true })
+  const simulator = await startSimulator({ port: Number(usual.port), search: true, clock: true })
   const { phone, password } = simulator.accounts.admin
   const where = simulator.url === usual.origin ? '' : `SIMULATOR_URL=${simulator.url} `
   return {

@@ -1,5 +1,6 @@
 import { defaultSettings, type Settings } from '../src/settings'
 import { accounts } from './accounts'
+import { fireOnChange, keepTime } from './core/automations'
 import { createControl } from './core/control'
 import { serveControl } from './core/controlChannel'
 import { closeAll, startGateways } from './core/gateways'
@@ -22,6 +23,8 @@ export interface SimulatorOptions {
   search?: boolean
   /** How long the devices take: 1 as in life, 0 no time at all. */
   pace?: number
+  /** Lets timer automations fire by this machine's clock. Off by default: no test may depend on the hour. */
+  clock?: boolean
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>
@@ -45,10 +48,13 @@ export async function startSimulator({
   port,
   search = false,
   pace = 1,
+  clock = false,
 }: SimulatorOptions = {}) {
   const parts = await loadParts()
   const world = new World({ ...defaultSettings }, pace)
   seed(world, parts, state)
+  world.onChange = (...change) => fireOnChange(world, ...change)
+  const stopClock = clock ? keepTime(world) : undefined
 
   const site: Site = {
     world,
@@ -76,6 +82,7 @@ export async function startSimulator({
     gateways: world.gateways,
     control,
     async close() {
+      stopClock?.()
       world.clear()
       await closeAll(servers.splice(0))
     },

@@ -8,6 +8,8 @@ import { removeWhere, type Device, type Home } from './state'
 import type { World } from './world'
 
 export const LEFT_NETWORK = 2
+/** The `classif` of the home's own gateway. */
+export const GATEWAY_CLASS = 1
 
 export const groupAddress = (id: number) => `${(id >> 11) & 31}/${(id >> 8) & 7}/${id & 255}`
 
@@ -127,6 +129,7 @@ export function report(
   value: string | number,
 ) {
   const fn = typeof which === 'string' ? functionNamed(device, which) : which
+  const before = fn.value
   fn.value = String(rangeOf(fn).find(({ name }) => name === value)?.value ?? value)
   recordValue(fn)
 
@@ -137,6 +140,7 @@ export function report(
   else if (home.kind === 'knx' || fn.state_num !== '')
     world.push(home, 'push_knx_value', { ...topic, num: fn.state_num }, payload)
   else world.push(home, 'push_equipment', topic, payload)
+  if (fn.value !== before) world.onChange?.(home, fn, before)
 }
 
 /** The five-constant system's parameters, which are set and reported like controls. */

@@ -4,7 +4,7 @@ import { operationPaths } from '../../src/types/operationPaths'
 import type { OperationName } from '../../src/types/operations'
 import type { ApiReply } from '../../src/types/records'
 import type { Call, Operations } from './operation'
-import { MALFORMED, NOT_SIMULATED, Refusal, refuse, UNKNOWN_PATH } from './refusal'
+import { MALFORMED, Refusal, refuse, UNKNOWN_PATH } from './refusal'
 
 const WITHOUT_TOKEN: OperationName[] = ['login', 'register', 'getVerCode', 'getResetCode', 'resetPassword']
 
@@ -33,8 +33,7 @@ export function dispatch(operations: Operations, path: string, fields: unknown, 
   if (!WITHOUT_TOKEN.includes(name) && !call.isSignedIn) refuse('登录已失效，请重新登录', -1)
   checkFields(operationFields[name], fields)
 
-  const handler = operations[name] as ((fields: unknown, call: Call) => unknown) | undefined
-  if (!handler) refuse(`模拟器尚未模拟此操作: ${name}`, NOT_SIMULATED)
+  const handler = operations[name] as (fields: unknown, call: Call) => unknown
   // Copied both ways: neither the list of requests nor a held reply may change with the state.
   const content = JSON.stringify(handler(structuredClone(fields), call) ?? {})
   return { code: 200, msg: '操作成功', content: JSON.parse(content) }

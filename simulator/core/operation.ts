@@ -60,10 +60,10 @@ export class Call {
 
 /** Each gets fields that have passed their schema, and returns the reply's `content` or calls `refuse`. */
 export type Operations = {
-  [Name in OperationName]?: (fields: FieldsOf<Name>, call: Call) => ContentOf<Name>
+  [Name in OperationName]: (fields: FieldsOf<Name>, call: Call) => ContentOf<Name>
 }
 
-export const defineOperations = (operations: Operations) => operations
+export const defineOperations = (operations: Partial<Operations>) => operations
 
 /** Refuses a request whose copy of a record's field, where it sends one, is not the record's. */
 export function checkCopies<Record extends object>(

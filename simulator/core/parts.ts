@@ -2,6 +2,7 @@
 import { readdir } from 'node:fs/promises'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { dirname, join } from 'node:path'
+import { operationFields } from '../../src/types/fields'
 import type { Family } from './devicePlan'
 import type { Operations } from './operation'
 import type { Service } from './service'
@@ -28,6 +29,14 @@ function joined<Table extends object>(tables: (Table | undefined)[]) {
   return all
 }
 
+/** The simulator doesn't start while the app has an operation that it can't answer. */
+export function allOperations(tables: Partial<Operations>[]) {
+  const operations = joined(tables)
+  const missing = Object.keys(operationFields).filter((name) => !(name in operations))
+  if (missing.length > 0) throw new Error(`No file of simulator/operations/ defines ${missing.join(', ')}`)
+  return operations as Operations
+}
+
 export interface Parts extends Required<Service> {
   operations: Operations
   families: Map<string, Family>
@@ -37,7 +46,7 @@ export interface Parts extends Required<Service> {
 export async function loadParts(): Promise<Parts> {
   const services = [...(await loadFolder<Service>('services')).values()]
   return {
-    operations: joined([...(await loadFolder<Operations>('operations')).values()]),
+    operations: allOperations([...(await loadFolder<Partial<Operations>>('operations')).values()]),
     families: await loadFolder<Family>('devices'),
     states: await loadFolder<(world: World) => void>('states'),
     routes: joined(services.map(({ routes }) => routes)),

@@ -8,10 +8,9 @@ export class Refusal extends Error {
   }
 }
 
-/** The codes of requests that only a faulty client sends, and of what the simulator can't do yet. */
+/** The codes of requests that only a faulty client sends. */
 export const MALFORMED = 400
 export const UNKNOWN_PATH = 404
-export const NOT_SIMULATED = 501
 
 export function refuse(msg: string, code = 500): never {
   throw new Refusal(msg, code)

@@ -7,6 +7,7 @@ import type { World } from './world'
 export const SCENE = 1
 export const AUTOMATION = 2
 export const FIXED_SCENE = 3
+export const SYNC = '~'
 
 const RUNS_SCENE = 3
 const SWITCHES_AUTOMATION = 5
@@ -99,24 +100,38 @@ export function addScene(world: World, home: Home, name: string, room: string, p
   return scene
 }
 
-/** Carries out the actions, each after its delay. `callers` keeps scenes that run each other from looping. */
+/** The device and the function that an item means, where they still exist. */
+export function targetOf(home: Home, { equipment_id, num, is_set }: SceneFuncItem) {
+  const device = home.devices.find((device) => device.equipment_id === equipment_id)
+  const fn = device?.equipment_act.find((fn) => String(fn.num) === String(num) && fn.is_set === is_set)
+  return { device, fn }
+}
+
+interface Cause {
+  /** Keeps scenes that run each other from looping. */
+  callers?: GroupsFuncDetail[]
+  /** The value that triggered an automation, for its "~" actions. A run by hand has none. */
+  passedOn?: string
+}
+
+/** Carries out the actions, each after its delay. */
 export function runScene(
   world: World,
   home: Home,
   scene: GroupsFuncDetail,
-  callers: GroupsFuncDetail[] = [],
+  { callers = [], passedOn }: Cause = {},
 ) {
   if (callers.includes(scene)) return
 
-  function act({ func_type, equipment_id, num, is_set, value }: SceneFuncItem) {
+  function act(action: SceneFuncItem) {
+    const { func_type, equipment_id } = action
+    const value = action.value === SYNC ? passedOn : action.value
     const other = home.scenes.find(({ groups_func_id }) => groups_func_id === equipment_id)
-    if (other && func_type === RUNS_SCENE) runScene(world, home, other, [...callers, scene])
+    if (other && func_type === RUNS_SCENE) runScene(world, home, other, { callers: [...callers, scene] })
     if (other && func_type === SWITCHES_AUTOMATION) other.value = Number(value)
 
-    const device = home.devices.find((device) => device.equipment_id === equipment_id)
-    const fn = device?.equipment_act.find((fn) => String(fn.num) === String(num) && fn.is_set === is_set)
-    // "~" passes on what triggered an automation; a run by hand has nothing to pass on.
-    if (device && fn && value !== '~' && isReachable(device)) carryOut(world, home, device, fn, value)
+    const { device, fn } = targetOf(home, action)
+    if (device && fn && value !== undefined && isReachable(device)) carryOut(world, home, device, fn, value)
   }
 
   let delay = 0

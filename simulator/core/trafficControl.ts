@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { MALFORMED, NOT_SIMULATED, UNKNOWN_PATH } from './refusal'
+import { MALFORMED, UNKNOWN_PATH } from './refusal'
 import type { Site } from './server'
 import type { Received, Target } from './traffic'
 
@@ -33,9 +33,8 @@ export function trafficControl(site: Site) {
     /** The `count`th request of that kind since the start or `clearRequests`, as soon as it is there. */
     waitForRequest: <Of extends Target>(target: Of, count = 1) =>
       until(`request ${count} of ${target}`, () => requests(target)[count - 1]),
-    /** The requests that broke the wire's rules or are not simulated. */
-    faults: () =>
-      requests().filter(({ reply }) => [MALFORMED, UNKNOWN_PATH, NOT_SIMULATED].includes(reply?.code ?? 0)),
+    /** The requests that broke the wire's rules. */
+    faults: () => requests().filter(({ reply }) => [MALFORMED, UNKNOWN_PATH].includes(reply?.code ?? 0)),
 
     refuseNext: (target: Target, msg = '操作失败', code = 500) =>
       traffic.once(target, ({ send }) => send({ code, msg })),

@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import type { Settings } from '../../src/settings'
 import type { FrameAction, SocketMessage } from '../../src/types/frames'
+import type { EquipmentAct } from '../../src/types/records'
 import type { HomeKind } from '../homes'
 import { Refusal } from './refusal'
 import type { Home, State } from './state'
@@ -27,6 +28,8 @@ export class World {
   readonly connections = new Set<LiveConnection>()
   /** The open push sockets, each with its client id. */
   readonly phones = new Map<WebSocket, string>()
+  /** Hears that a function has a new value. */
+  onChange?: (home: Home, fn: EquipmentAct, before: string) => void
   private readonly timers = new Set<NodeJS.Timeout>()
   private lastId = 0
 

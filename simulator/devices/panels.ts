@@ -10,6 +10,7 @@ import {
   setting,
   toggle,
   type DevicePlan,
+  GATEWAY_CLASS,
 } from '../kit'
 
 const PLAIN_KEY = 1
@@ -17,7 +18,6 @@ const SCENE_KEY = 2
 /** Values of `act_type`: a device can be made of such a key, and the second can also change its type. */
 const FIXED_KEY = 1
 const CONVERTIBLE_KEY = 3
-const GATEWAY_CLASS = 1
 const PANEL_TYPE = 2
 
 const keys = (...names: string[]) =>

@@ -1,5 +1,13 @@
 import type { VersionEntry } from '../../src/types/records'
-import { defineOperations, defineStore, isReachable, MALFORMED, refuse, type Device } from '../kit'
+import {
+  defineOperations,
+  defineStore,
+  GATEWAY_CLASS,
+  isReachable,
+  MALFORMED,
+  refuse,
+  type Device,
+} from '../kit'
 
 /** A device's firmware modules. A panel starts with one that is out of date and one that is not. */
 export const firmwareOf = defineStore((device: Device): VersionEntry[] =>
@@ -29,6 +37,13 @@ export const upgradeOf = defineStore<Device, { percent: number; isHeld?: boolean
 
 export default defineOperations({
   getDeviceVersion: ({ equipment_id }, call) => ({ list: firmwareOf(call.device(equipment_id)) }),
+
+  gatewayVerInfoGet(_, { home }) {
+    const gateway =
+      home.devices.find(({ classif }) => classif === GATEWAY_CLASS) ?? refuse('该家庭没有可升级的网关')
+    const { equipment_id, category_id, ref_num } = gateway
+    return { equipment_id, category_id, ref_num, list: firmwareOf(gateway) }
+  },
 
   versionUpgradeGet: ({ equipment_id }, call) => ({ upgrade: upgradeOf(call.device(equipment_id)).percent }),
 

@@ -1,9 +1,7 @@
-import { NOT_SIMULATED } from '../../simulator/core/refusal'
 import { prepareApp, type App, type AppOptions, type Stage } from './app'
 
 function brokenRequests({ simulator }: Stage) {
-  const broken = simulator.control.faults().filter(({ reply }) => reply?.code !== NOT_SIMULATED)
-  return broken.map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`)
+  return simulator.control.faults().map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`)
 }
 
 /** Starts apps on one stage, and keeps them until they are closed together. */

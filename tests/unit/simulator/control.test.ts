@@ -2,8 +2,7 @@ import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { expect, test, vi } from 'vitest'
 import { aesCodec } from '@/utils/aesCodec'
-import { dispatch } from '../../../simulator/core/dispatch'
-import { Call } from '../../../simulator/kit'
+import { allOperations, loadParts } from '../../../simulator/core/parts'
 import { client, commandFor, listenTo, simulator } from './client'
 
 test('mishaps hit one request each, in order, and only a held one is carried out', async () => {
@@ -29,10 +28,25 @@ test('mishaps hit one request each, in order, and only a held one is carried out
   expect(await held).toMatchObject({ code: 200 })
 })
 
-test('an operation without a handler says so', async () => {
-  const { control } = await simulator()
-  const call = new Call(control.world, 'cloud', control.signIn().token)
-  expect(() => dispatch({}, '/equipment/addCmd', {}, call)).toThrow('尚未模拟此操作: addNewDevice')
+test('every operation has a handler, and the simulator does not start without one', async () => {
+  const { addNewDevice, ...others } = (await loadParts()).operations
+  expect(() => allOperations([others, { addNewDevice }])).not.toThrow()
+  expect(() => allOperations([others])).toThrow(/defines addNewDevice$/)
+})
+
+test("the gateway's versions are those of its device, and a home without one is refused", async () => {
+  const { settings, control } = await simulator()
+  const admin = client(settings.cloudUrl, control.signIn().token)
+  const { equipment_id, list } = await admin.ask('gatewayVerInfoGet', {})
+  expect(equipment_id).toBe(control.device('家庭网关').equipment_id)
+
+  const { ver_id, types, ver, new_ver } = list[0]!
+  expect(ver).not.toBe(new_ver)
+  await admin.ask('updateDeviceVersion', { equipment_id, ver_id: ver_id!, types })
+  await expect.poll(async () => (await admin.ask('gatewayVerInfoGet', {})).list[0]?.ver).toBe(new_ver)
+
+  control.setState('empty')
+  expect(await admin.send('gatewayVerInfoGet', {})).toMatchObject({ code: 500 })
 })
 
 test('closing ends swallowed requests, sockets and timers', async () => {
