@@ -2,7 +2,7 @@ import { defaultSettings, type Settings } from '../src/settings'
 import { configuredAddresses, isLoopback, isPrivate, parseUrl } from './addresses'
 
 /** What takes the place of the simulator's values where a real cloud is used. */
-export const realWorldDefaults: Partial<Settings> = {
+const realWorldDefaults: Partial<Settings> = {
   hotspotUrl: 'http://192.168.188.1:9680',
   searchAddress: '0.0.0.0',
   pushUrl: '',

@@ -20,7 +20,7 @@ const JOIN_PERIOD = 2000
 const NOT_ONLINE = '网关不在线'
 
 /** `waiting` are the devices in pairing mode; each joins once. */
-export const scanOf = defineStore<Home, { waiting: DevicePlan[]; stop?(): void }>(() => ({
+const scanOf = defineStore<Home, { waiting: DevicePlan[]; stop?(): void }>(() => ({
   waiting: [
     device('新调光灯', '', 28, [power(), level('亮度', 0, 100, 80)]),
     device(
@@ -38,7 +38,7 @@ export const scanOf = defineStore<Home, { waiting: DevicePlan[]; stop?(): void }
 }))
 
 /** A device joins the home, in its first room, and is announced. */
-export function joinDevice(world: World, home: Home, plan: DevicePlan) {
+function joinDevice(world: World, home: Home, plan: DevicePlan) {
   const joined = addDevice(world, home, {
     ...plan,
     room_name: plan.room_name || (home.rooms[0]?.room_name ?? ''),

@@ -8,3 +8,8 @@ export function useAppEvent<Name extends keyof AppEvents>(
 ) {
   onScopeDispose(appEvents.on(name, listener))
 }
+
+/** Acts whenever the live socket has opened: what was reported while it was down has to be read again. */
+export function useReconnection(readAgain: () => unknown) {
+  useAppEvent('socketConnect', (isLost) => void (isLost || readAgain()))
+}

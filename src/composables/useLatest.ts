@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { useIsGone } from './useIsGone'
 
 /**
  * Tells a reply whether it is still wanted. `begin` starts a load and gives its `isCurrent`, which
@@ -6,11 +6,10 @@ import { onScopeDispose } from 'vue'
  */
 export function useLatest() {
   let latest = 0
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
+  const isGone = useIsGone()
 
   return function begin() {
     const own = ++latest
-    return () => own === latest && !isGone
+    return () => own === latest && !isGone()
   }
 }

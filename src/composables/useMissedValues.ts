@@ -3,7 +3,7 @@ import type { Equipment } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { takeValue } from '@/utils/cardState'
 import { cloudApi } from '@/utils/cloudApi'
-import { useAppEvent } from './useAppEvent'
+import { useReconnection } from './useAppEvent'
 import { useLatest } from './useLatest'
 
 /** Gives the way to fetch a device again and write its values and ranges into the record that others hold too. */
@@ -34,5 +34,5 @@ export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
 /** Once a lost socket is back, writes into the record what the device reported in the meantime. */
 export function useMissedValues(device: MaybeRefOrGetter<Equipment>) {
   const refresh = useDeviceRefresh(device)
-  useAppEvent('socketConnect', (isLost) => void (isLost || refresh()))
+  useReconnection(refresh)
 }

@@ -4,11 +4,12 @@ import type { Equipment } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isEmptyDevice } from '@/utils/deviceRecord'
+import type { LoadState } from './useLoadState'
 
 /** The devices behind a gateway or an infrared controller, read whenever a record of it is handed in. */
 export function useSubDevices(parent: () => Equipment, tag = '[子设备列表]') {
   const subDevices = shallowRef<Equipment[]>([])
-  const state = ref<'loading' | 'loaded' | 'failed'>('loading')
+  const state = ref<LoadState>('loading')
   const begin = useLatest()
 
   async function reload() {

@@ -1,17 +1,14 @@
 import { shallowReactive, toRaw } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { ARMING_UNIT, FRESH_AIR_CONTROLLER, FRESH_AIR_UNIT, MUSIC_PLAYER } from './categories'
 import { hasMasterSwitch } from './climate/controllerParts'
-import { CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
+import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'
 import { onlineMap } from './onlineMap'
 import { session } from './session'
 import { asWholeNumber, sameValue } from './values'
 
-const FRESH_AIR_UNIT = 6
-const MUSIC_PLAYER = 35
-const FRESH_AIR_CONTROLLER = 51
-const ARMING_UNIT = 64
 const POSITIONED_CURTAINS = [7, 40]
 const LEFT_THE_NETWORK = 2
 
@@ -39,7 +36,7 @@ function stateFunction(device: Equipment) {
     return (isCurtain(device) && currentOption(power) && findFunction(device, '位置')) || power
   }
   if (hasNoSwitch(device)) return undefined
-  if (isArmingUnit(device)) return findFunction(device, '告警推送', CONTROL)
+  if (isArmingUnit(device)) return findFunction(device, ALARM_PUSH, CONTROL)
   return findFunction(device, isCurtain(device) ? '位置' : switchName(device), CONTROL)
 }
 
@@ -59,7 +56,7 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   )
     return true
   if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
-  if (fn?.act_name === '告警推送' && isArmingUnit(device)) return option.name === '布防'
+  if (fn?.act_name === ALARM_PUSH && isArmingUnit(device)) return option.name === '布防'
   return undefined
 }
 

@@ -6,6 +6,9 @@ import { asRecords, asText, asWholeNumber, parseJson, sameValue } from './values
 export const CONTROL = 1
 export const SETTING = 2
 
+/** The function by which a device is told to push its alarms. */
+export const ALARM_PUSH = '告警推送'
+
 export interface Bounds {
   min: number
   max: number
@@ -61,6 +64,9 @@ function knownOptions(fn: Ranged) {
 export function currentOption(fn: Ranged, value = fn?.value) {
   return knownOptions(fn).find((entry) => sameValue(entry.value, value))
 }
+
+/** For screens on which a value that is no option counts as the first one. */
+export const optionOrFirst = (fn: Ranged) => currentOption(fn) ?? optionsOf(fn)[0]
 
 export const optionLabel = (entry: ValueRangeEntry | undefined) =>
   asText(entry?.show_name) || asText(entry?.name)

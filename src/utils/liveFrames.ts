@@ -4,6 +4,9 @@ import { asRecord, isRecord, parseJson } from './values'
 
 export type FrameHandler = (frame: SocketMessage) => void
 
+/** How long a screen waits for the frame that answers its request. */
+export const FRAME_PATIENCE = 10_000
+
 /** The last one is in charge. */
 let owners: FrameHandler[] = []
 const listeners = new Set<FrameHandler>()

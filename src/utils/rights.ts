@@ -1,6 +1,12 @@
-// Guards before an action. Each tells the user when it says no.
+// Who may do what. The `check…` guards stand before an action, and tell the user when they say no.
 import { toast } from '@/platform/feedback'
 import { session } from './session'
+
+/** An engineer's own account, or any account for which an engineer has switched the mode on. */
+export const isInEngineerMode = () => session.isEngineer || session.user.debugging
+
+/** Devices are added and set up by the administrator, through the cloud, and never in a KNX home. */
+export const maySetUpDevices = () => session.isAdmin && session.user.online && !session.isKnx
 
 /** True for the home's administrator. */
 export function checkAdmin() {

@@ -4,13 +4,13 @@ import { relaunch } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import type { HomeContextReply, LoginRecord } from '@/types/records'
+import { administers } from '@/utils/accounts/roles'
 import { gatewayAddresses, serverChoice, socketAddress, storedToken, type CloudChoice } from './serverChoice'
 import { HOME_CHANGES, WAYS_OUT, type HomeChange, type WayOut } from './sessionRules'
 import { asNumber, asRecord, asText } from './values'
 import { liveSocket } from './websocket/websocket'
 
 const REMEMBERED_PASSWORD = 'login-password'
-const ADMINISTRATOR = 3
 const ENGINEER_ROLES = [10, 99]
 
 export type LoginReply = HomeContextReply & Pick<LoginRecord, 'user_id' | 'logo'>
@@ -46,7 +46,7 @@ export const session = {
     return user.value
   },
   get isAdmin() {
-    return user.value.home_role === ADMINISTRATOR
+    return administers(user.value)
   },
   get isEngineer() {
     return isEngineerRole(user.value.role)

@@ -1,7 +1,7 @@
 /** One theme: each key is the name of a CSS variable. */
 export type ThemeColours = typeof warmLight
 
-export const warmLight = {
+const warmLight = {
   'page-bg': '#f7f3ee',
   surface: '#ffffff',
   'surface-muted': '#f1ece6',
@@ -26,7 +26,7 @@ export const warmLight = {
   'color-scheme': 'light',
 }
 
-export const warmDark: ThemeColours = {
+const warmDark: ThemeColours = {
   'page-bg': '#171514',
   surface: '#262321',
   'surface-muted': '#34302d',

@@ -31,9 +31,6 @@ const currentColours = computed<ThemeColours>(() =>
   system.isPad ? padColours[mainTheme.value] : phoneColours[phoneTheme.value],
 )
 
-/** For choosing between a picture's light and dark version; colours come from the CSS variables. */
-export const isDarkTheme = computed(() => currentColours.value['color-scheme'] === 'dark')
-
 /** Puts the device's measures and the chosen theme on the root, and keeps the theme there. */
 export function installThemes() {
   const { classList, style } = document.documentElement

@@ -8,7 +8,7 @@ export const expectValue = (control: Locator, value: number) =>
   expect(control).toHaveAttribute('aria-valuenow', String(value))
 
 /** Where a position of a ring lies, as fractions of the ring's size. */
-export function onRing(position: number) {
+function onRing(position: number) {
   const angle = (position / 100) * 2 * Math.PI
   return { x: 0.5 - 0.425 * Math.sin(angle), y: 0.5 + 0.425 * Math.cos(angle) }
 }

@@ -6,6 +6,7 @@ import { readJoinCode } from '@/utils/accounts/joinCode'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { log } from '@/utils/log'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 
 const NEVER_GRANTED = -1
@@ -49,7 +50,7 @@ export async function sweepCode({ album }: { album: boolean }) {
   )
   if (!context) return
   const hasJoined = session.applyHomeContext('join', context, askedWith)
-  if (hasJoined) toast('扫码成功!', { icon: 'success' })
+  if (hasJoined) sayDone('扫码成功!')
   else if (session.token === askedWith) toast('扫码失败!', { icon: 'error' })
   return hasJoined
 }

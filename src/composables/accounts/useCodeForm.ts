@@ -5,6 +5,7 @@ import { failureText } from '@/platform/http'
 import { formRules, type AccountFields, type FormRule } from '@/utils/accounts/formRules'
 import { ask, type AskOptions, type Operation } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { sayDone } from '@/utils/sayDone'
 import { checkForm } from './checkForm'
 import { useCountdown, type Countdown } from './useCountdown'
 
@@ -77,6 +78,6 @@ const SUCCESS_TIME = 500
 
 /** Shows a success and waits until it was seen. What follows happens even if the screen is left meanwhile. */
 export function announce(text: string) {
-  toast(text, { icon: 'success', mask: true, duration: SUCCESS_TIME })
+  sayDone(text, SUCCESS_TIME)
   return new Promise((resolve) => setTimeout(resolve, SUCCESS_TIME))
 }

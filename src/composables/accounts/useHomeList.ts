@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { useLatest } from '@/composables/useLatest'
+import { useLoadState } from '@/composables/useLoadState'
 import type { HomeItem } from '@/types/homes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
@@ -30,29 +30,22 @@ export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean })
   const current = shallowRef<HomeItem>()
   /** What the rows answer. It moves on only with an accepted page, so a refused one is asked for again. */
   const shown = shallowRef({ search: '', page: 0, pageCount: 0 })
-  const isLoading = ref(false)
-  const hasFailed = ref(false)
+  const { isLoading, hasFailed, follow } = useLoadState()
   const hasMore = computed(() => shown.value.page < shown.value.pageCount)
-  const beginLoad = useLatest()
 
-  async function load(search: string, page: number) {
-    const isCurrent = beginLoad()
-    isLoading.value = true
-    const reply = await ask(cloudApi.homeListPage, { search, page })
-    if (!isCurrent()) return
-    isLoading.value = false
-    hasFailed.value = !reply
-    if (!reply) return
+  const load = (search: string, page: number) =>
+    follow(ask(cloudApi.homeListPage, { search, page }), (reply) => {
+      const earlier = page === 1 ? [] : homes.value
+      const added = readHomes(reply.list).filter(
+        (home) => !earlier.some((old) => old.home_id === home.home_id),
+      )
+      homes.value = [...earlier, ...added]
+      shown.value = { search, page, pageCount: Math.ceil((asNumber(reply.count) ?? 0) / PAGE_SIZE) }
+      currentId.value = asNumber(reply.home_id) || undefined
 
-    const earlier = page === 1 ? [] : homes.value
-    const added = readHomes(reply.list).filter((home) => !earlier.some((old) => old.home_id === home.home_id))
-    homes.value = [...earlier, ...added]
-    shown.value = { search, page, pageCount: Math.ceil((asNumber(reply.count) ?? 0) / PAGE_SIZE) }
-    currentId.value = asNumber(reply.home_id) || undefined
-
-    const candidates = remembersCurrent ? [...homes.value, current.value] : homes.value
-    current.value = candidates.find((home) => home?.home_id === currentId.value)
-  }
+      const candidates = remembersCurrent ? [...homes.value, current.value] : homes.value
+      current.value = candidates.find((home) => home?.home_id === currentId.value)
+    })
 
   const reload = () => load(search.value, 1)
 

@@ -1,10 +1,10 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import { toast } from '@/platform/feedback'
 import type { HomeItem, Project } from '@/types/homes'
 import { isChiefEngineer } from '@/utils/accounts/roles'
 import { ask, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { asNumber, asText } from '@/utils/values'
 
@@ -34,7 +34,7 @@ export function useHomeProjects(onJoined: () => unknown) {
     if (!project || !home.value) return
     const { home_id, home_name } = home.value
     if (!(await ask(cloudApi.updateHome, { home_id, home_name, project_id: project.project_id }))) return
-    toast('加入成功!', { icon: 'success' })
+    sayDone('加入成功!')
     home.value = undefined
     onJoined()
   })

@@ -1,5 +1,5 @@
-import { onScopeDispose } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { useIsGone } from '@/composables/useIsGone'
 import { showActionSheet, showInput, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import { relaunch } from '@/platform/pageStack'
@@ -38,20 +38,19 @@ export async function chooseOffer<Action>(title: string, offers: Offer<Action>[]
 export function useHomes(options: HomesOptions) {
   const list = useHomeList(options)
   const projects = useHomeProjects(list.reload)
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
+  const isGone = useIsGone()
 
   function apply(change: HomeChange, context: Context, askedWith: string) {
     const leftHome = session.user.home
     if (!session.applyHomeContext(change, context, askedWith)) return
-    if (!isGone) options.onHomeChanged(change)
+    if (!isGone()) options.onHomeChanged(change)
     // Whatever the user has opened in the meantime still shows the home that was left.
     else if (session.user.home !== leftHome) void relaunch(session.mainFrame)
   }
 
   function finish(success?: string, duration = 2000) {
     if (success) toast(success, { icon: 'success', duration })
-    if (!isGone) void list.reload()
+    if (!isGone()) void list.reload()
   }
 
   async function create() {

@@ -6,6 +6,7 @@ import { formRules } from '@/utils/accounts/formRules'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sendNotifyUserCID, storedClientId } from '@/utils/notifications'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { checkForm } from './checkForm'
 
@@ -32,7 +33,7 @@ export function useLogin() {
     if (!session.signIn(phone, password, reply)) return toast('登录失败', { mask: true })
 
     const hasHome = session.user.home !== ''
-    toast('登录成功!', { icon: 'success', mask: true, duration: 1500 })
+    sayDone('登录成功!', 1500)
     await relaunch(session.mainFrame)
     sendNotifyUserCID()
     session.connect()

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { AccountFields } from '@/utils/accounts/formRules'
+import { sayDone } from '@/utils/sayDone'
 import { useCodeForm, type CodeForm } from './useCodeForm'
 import { useCountdown } from './useCountdown'
 import { useLogin } from './useLogin'
@@ -22,7 +23,7 @@ export function useLoginPanel() {
   const registration: CodeForm = useCodeForm('registration', {
     ...common,
     onAccepted(fields) {
-      toast('注册成功!', { icon: 'success', mask: true, duration: 500 })
+      sayDone('注册成功!', 500)
       handOver(registration, fields)
     },
   })

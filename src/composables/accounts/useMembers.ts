@@ -1,28 +1,22 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
-import { useLatest } from '@/composables/useLatest'
+import { useLoadState } from '@/composables/useLoadState'
 import { toast } from '@/platform/feedback'
 import type { SubAccount } from '@/types/homes'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { asNumber, asText } from '@/utils/values'
 
 /** The sub-accounts of the current home. `onChanged` hears of every one that was added or removed. */
 export function useMembers(onChanged?: () => void) {
   const members = shallowRef<SubAccount[]>([])
-  const isLoading = ref(false)
-  const hasFailed = ref(false)
-  const beginLoad = useLatest()
+  const { isLoading, hasFailed, follow } = useLoadState()
 
-  async function load() {
-    const isCurrent = beginLoad()
-    isLoading.value = true
-    const list = await askList(cloudApi.getSubAccountList, {})
-    if (!isCurrent()) return
-    isLoading.value = false
-    hasFailed.value = !list
-    if (!list) return
+  const load = () => follow(askList(cloudApi.getSubAccountList, {}), take)
+
+  function take(list: SubAccount[]) {
     members.value = list.flatMap((row) => {
       const [id, user_id] = [asNumber(row.id), asNumber(row.user_id)]
       return id === undefined || user_id === undefined ? [] : { id, user_id, phone: asText(row.phone) }
@@ -30,7 +24,7 @@ export function useMembers(onChanged?: () => void) {
   }
 
   function changed(success: string) {
-    toast(success, { icon: 'success' })
+    sayDone(success)
     onChanged?.()
     void load()
   }
@@ -53,7 +47,7 @@ export function useMembers(onChanged?: () => void) {
     if (!(await askConfirm('移交权限后登录账号会转为普通账号，确定要移交权限吗？'))) return false
     const isSameSignIn = session.watchSignIn()
     if (!(await ask(cloudApi.moveHomer, { user_id })) || !isSameSignIn()) return false
-    toast('移交成功!', { icon: 'success' })
+    sayDone('移交成功!')
     session.patch({ home_role: 1 })
     members.value = []
     return true

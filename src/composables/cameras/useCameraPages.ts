@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useMask } from '@/composables/useMask'
 import { useTimers } from '@/composables/useTimers'
-import { showLoading } from '@/platform/feedback'
 import { cameraList } from '@/utils/cameras/cameraList'
 
 /** The time that the cameras of a page get to start, before the next page can be asked for. */
@@ -12,16 +12,13 @@ export function useCameraPages(size: number) {
   const pageCount = Math.ceil(cameras.length / size)
   const index = ref(0)
   const timers = useTimers()
-  let endMask = () => {}
+  const mask = useMask()
 
   function watingTimer() {
     timers.cancelAll()
-    endMask()
-    endMask = showLoading('loading...')
-    timers.after(START_TIME, endMask)
+    timers.after(START_TIME, mask.show())
   }
   watingTimer()
-  onScopeDispose(() => endMask())
 
   const canTurn = (step: number) => index.value + step >= 0 && index.value + step < pageCount
 

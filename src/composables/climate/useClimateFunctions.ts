@@ -3,9 +3,8 @@ import { useDraggedValue } from '@/composables/useDraggedValue'
 import { useFoundFunction } from '@/composables/useFunction'
 import type { Equipment, ValueRangeEntry } from '@/types/records'
 import { switchState } from '@/utils/cardState'
-import { optionOrFirst } from '@/utils/climate/fiveConstant'
 import { stepWithin, type TemperatureRule } from '@/utils/climate/temperature'
-import { boundOf, CONTROL, lastFunction, type Bounds } from '@/utils/deviceFunctions'
+import { boundOf, CONTROL, lastFunction, optionOrFirst, type Bounds } from '@/utils/deviceFunctions'
 import { asWholeNumber, clamp, sameValue } from '@/utils/values'
 
 export interface FunctionRules {

@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { useAppEvent } from '@/composables/useAppEvent'
-import { useLatest } from '@/composables/useLatest'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useLiveFrames } from '@/composables/useLiveFrames'
+import type { LoadState } from '@/composables/useLoadState'
 import { useDeviceRefresh } from '@/composables/useMissedValues'
+import { useOvertakingFrames } from '@/composables/useOvertakingFrames'
 import { toast } from '@/platform/feedback'
-import type { SocketMessage } from '@/types/frames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { isChiefEngineer } from '@/utils/accounts/roles'
 import { appEvents } from '@/utils/appEvents'
@@ -44,37 +44,34 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     return power.isOn
   }
 
-  const begin = useLatest()
-  const loading = ref<'under way' | 'failed' | 'done'>('done')
-  /** A reply may be older than the frames that overtake it, so these are written again after it. */
-  let overtaking: SocketMessage[] = []
+  const state = ref<LoadState>('loaded')
+  const overtaking = useOvertakingFrames()
 
   async function loadSubDevices(options: AskOptions = { loading: 'loading...' }) {
     if (isEmptyDevice(host.value)) return
-    const isCurrent = begin()
-    loading.value = 'under way'
-    overtaking = []
+    const end = overtaking.begin()
+    state.value = 'loading'
     const list = await askDevices(
       cloudApi.getZhGatewaySubDevice,
       { equipment_id: host.value.equipment_id },
       { tag: '[暖通主机下的所有末端子设备]', ...options },
     )
-    if (!isCurrent()) return
-    loading.value = list ? 'done' : 'failed'
+    const frames = end()
+    if (!frames) return
+    state.value = list ? 'loaded' : 'failed'
     if (!list) return
     subDevices.value = list
-    for (const frame of overtaking) takeKnxValue(list, frame)
+    for (const frame of frames) takeKnxValue(list, frame)
   }
   void loadSubDevices()
 
   useLiveFrames((frame) => {
     log(showsTerminalsAlone?.() ? '[socket暖通末端消息]' : '[socket暖通消息]', frame)
-    if (loading.value === 'under way') overtaking.push(frame)
+    overtaking.note(frame)
     takeKnxValue([...hosts, ...subDevices.value], frame)
   })
   const refreshers = hosts.map((each) => useDeviceRefresh(each))
-  useAppEvent('socketConnect', (isLost) => {
-    if (isLost) return
+  useReconnection(() => {
     refreshers.forEach((refresh) => void refresh())
     void loadSubDevices({})
   })
@@ -91,7 +88,7 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     mode: functions.choice('模式', { tag: '[模式控制]', mayAct: isRunning }),
     hotWater: functions.plain('生活热水'),
     loadSubDevices,
-    loading,
+    state,
     terminals,
     mixingCentres: computed(() => subDevices.value.filter(isMixingCentre)),
     floors: computed(() => terminalsByFloor(terminals.value, lists.floor ?? [], lists.room ?? [])),

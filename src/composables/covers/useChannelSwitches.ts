@@ -6,6 +6,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { chooseOption } from '@/utils/deviceCommand'
 import { CONTROL, currentOption, lastFunction } from '@/utils/deviceFunctions'
+import { sayDone } from '@/utils/sayDone'
 
 /** Each channel drives one way, and is on while it does. Off is the pause. */
 const CHANNELS = [
@@ -50,7 +51,7 @@ export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
     if (show_name.trim() === '') return toast('输入的名称不能为空!')
     const fields = { equipment_id: toValue(device).equipment_id, num: fn.num, show_name }
     if (!(await ask(cloudApi.updateFuncNameByPanel, fields, { tag: '[修改开关名称]' }))) return
-    toast('修改成功!', { icon: 'success', mask: true })
+    sayDone('修改成功!', 2000)
     const shown = channelOf(key)
     if (shown) shown.show_name = show_name
     if (renamedKey.value === key) isShown.value = false

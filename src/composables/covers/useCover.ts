@@ -189,8 +189,6 @@ export function useCover(
   return reactive({ ...state, press, goTo, pull, hold, leave, release, letGo })
 }
 
-export type Cover = ReturnType<typeof useCover>
-
 /** The controls of a cover, with some of them replaced. */
 export const refinedControls = (cover: () => CoverControls, own: () => Partial<CoverControls>) =>
   computed<CoverControls>(() => ({ ...cover(), ...own() }))

@@ -4,7 +4,7 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { KEY_TYPES, SCENE_KEY } from '@/utils/deviceSettings/parameterRows'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 import { asNumber, sameValue } from '@/utils/values'
 
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'

@@ -7,7 +7,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isHidden, rangeOf } from '@/utils/deviceFunctions'
 import { hasSettings } from '@/utils/deviceSettings/parameterRows'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 
 export interface DeviceSettingsOptions {

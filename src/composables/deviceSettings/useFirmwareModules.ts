@@ -3,6 +3,7 @@ import { useLatest } from '@/composables/useLatest'
 import type { Equipment, VersionEntry } from '@/types/records'
 import { askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { isInEngineerMode } from '@/utils/rights'
 import { session } from '@/utils/session'
 
 /** A device's firmware modules as the server lists them. Nothing is asked before `load`. */
@@ -10,7 +11,7 @@ export function useFirmwareModules(device: MaybeRefOrGetter<Pick<Equipment, 'equ
   const modules = shallowRef<VersionEntry[]>([])
   const begin = useLatest()
   /** Firmware is for engineers and the engineer mode, and only the cloud has any. */
-  const isDebug = computed(() => session.user.online && (session.isEngineer || session.user.debugging))
+  const isDebug = computed(() => session.user.online && isInEngineerMode())
 
   async function load() {
     const isCurrent = begin()

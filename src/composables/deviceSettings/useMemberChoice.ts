@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
-import type { RoomDevices } from '@/utils/deviceSettings/byRoom'
+import type { RoomDevices } from '@/utils/byRoom'
 import { idsOf } from '@/utils/deviceSettings/groupMembers'
 
 /** Lamps being ticked room by room. A lamp stays ticked whichever room is shown. */

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
 import type { Equipment, Room } from '@/types/records'
-import { spreadOver } from '@/utils/deviceSettings/byRoom'
+import { spreadOver } from '@/utils/byRoom'
 import {
   hostedDevices,
   idsOf,
@@ -11,7 +11,7 @@ import {
   padLampGroupCandidates,
   type HostDevices,
 } from '@/utils/deviceSettings/groupMembers'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
 

@@ -11,9 +11,9 @@ import {
   phoneParameters,
   phoneParameterText,
 } from '@/utils/deviceSettings/parameterRows'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { liveFrames } from '@/utils/liveFrames'
 import { isLockKeyOn, LOCK_KEY_OFF, newLockKey } from '@/utils/lock/lockKey'
+import { sayDone } from '@/utils/sayDone'
 import { asWholeNumber } from '@/utils/values'
 import { changeKeyType } from './changeKeyType'
 

@@ -1,4 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
+import { spreadOver } from '@/utils/byRoom'
+import { sayDone } from '@/utils/sayDone'
 import { useHomeRooms } from './useHomeRooms'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
@@ -7,7 +9,6 @@ import type { Equipment } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isEmptyDevice } from '@/utils/deviceRecord'
-import { spreadOver } from '@/utils/deviceSettings/byRoom'
 import {
   idsOf,
   isGroup,
@@ -15,7 +16,6 @@ import {
   isMemberOf,
   lampGroupCandidates,
 } from '@/utils/deviceSettings/groupMembers'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
 

@@ -6,7 +6,7 @@ import type { Equipment } from '@/types/records'
 import { ask, askDevices, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isPlaceholder, replacementCandidates } from '@/utils/deviceSettings/replacement'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 
 export interface ReplacementOptions {
   /** For how many milliseconds "替换成功!" blocks taps. */

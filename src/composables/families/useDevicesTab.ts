@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { openOverHome } from '@/composables/home/useHomeMenu'
 import { useLiveDevices } from '@/composables/home/useLiveDevices'
 import { useRooms } from '@/composables/home/useRooms'
-import { useAppEvent } from '@/composables/useAppEvent'
+import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
@@ -38,7 +38,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
 
   useLiveFrames(hear)
   useAppEvent(refreshEvent, load)
-  useAppEvent('socketConnect', (isLost) => void (isLost || load()))
+  useReconnection(load)
   void load()
   void preloadPage(familyRoute)
 

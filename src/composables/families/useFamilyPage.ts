@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useLiveDevices } from '@/composables/home/useLiveDevices'
-import { useAppEvent } from '@/composables/useAppEvent'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useFrameListener, useLiveFrames } from '@/composables/useLiveFrames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { openedDevice } from '@/utils/deviceRecord'
@@ -41,7 +41,7 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   async function reload() {
     allDevices.value = (await read('[设备列表]')) ?? allDevices.value
   }
-  useAppEvent('socketConnect', (isLost) => void (isLost || reload()))
+  useReconnection(reload)
 
   const allSections = computed(() => sectionsOf(members.value, allRooms))
   const floors = computed(() => allFloors.filter((floor) => sectionsOn(floor, allSections.value).length > 0))

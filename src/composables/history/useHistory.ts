@@ -1,26 +1,18 @@
-import {
-  computed,
-  onScopeDispose,
-  reactive,
-  ref,
-  shallowRef,
-  toValue,
-  watch,
-  type MaybeRefOrGetter,
-} from 'vue'
+import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { useFrameListener } from '@/composables/useLiveFrames'
+import type { LoadState } from '@/composables/useLoadState'
+import { useMask } from '@/composables/useMask'
 import { useTimers } from '@/composables/useTimers'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { ask, NO_REPLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { historyDays } from '@/utils/history/historyDays'
 import { hasMorePages, isWholeList, NO_PAGES, takePage } from '@/utils/history/historyPages'
+import { FRAME_PATIENCE } from '@/utils/liveFrames'
 import { sameValue } from '@/utils/values'
-
-const FRAME_PATIENCE = 10_000
 
 export interface HistoryOptions {
   /** Logs each reply under this tag. */
@@ -47,16 +39,16 @@ export function useHistory(
   options: HistoryOptions = {},
 ) {
   const pages = shallowRef(NO_PAGES)
-  const state = ref<'unasked' | 'loading' | 'loaded' | 'failed'>('unasked')
+  const state = ref<'unasked' | LoadState>('unasked')
   const timers = useTimers()
   const begin = useLatest()
   let wanted: number | undefined
-  let hideMask: (() => void) | undefined
+  const mask = useMask()
 
   function settle(next: typeof state.value) {
     state.value = next
     timers.cancelAll()
-    hideMask?.()
+    mask.hide()
   }
 
   function clear() {
@@ -72,7 +64,7 @@ export function useHistory(
     const isCurrent = begin()
     wanted = page
     settle('loading')
-    if (page === 1 && options.loading !== undefined) hideMask = showLoading(options.loading)
+    if (page === 1 && options.loading !== undefined) mask.show(options.loading)
     // The page stays wanted: a frame that comes late is still welcome.
     timers.after(FRAME_PATIENCE, () => {
       settle('failed')
@@ -106,7 +98,7 @@ export function useHistory(
   useFrameListener((frame) => {
     if (frame.action !== 'push_history' || state.value === 'unasked') return
     // Any history shows that the server answers; the list itself goes on saying that it loads.
-    hideMask?.()
+    mask.hide()
     if (!isFrameOf(frame, toValue(device)) || !sameValue(frame.topic.num, toValue(fn)?.num)) return
     // A page that somebody else asked for is not the whole list.
     if (options.unpaged && !isWholeList(frame.payload) && !sameValue(frame.payload.page, wanted)) return
@@ -122,7 +114,6 @@ export function useHistory(
 
   // Rows must never stand under another device's or function's name.
   watch(() => `${toValue(device).ref_num}/${toValue(fn)?.num}`, clear, { flush: 'sync' })
-  onScopeDispose(() => hideMask?.())
 
   return reactive({
     days: computed(() => historyDays(pages.value.rows, options.heading)),

@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, ref, toRaw } from 'vue'
-import { useAppEvent } from '@/composables/useAppEvent'
+import { computed, ref, toRaw } from 'vue'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useFrameListener } from '@/composables/useLiveFrames'
-import { showLoading } from '@/platform/feedback'
+import type { LoadState } from '@/composables/useLoadState'
+import { useMask } from '@/composables/useMask'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
@@ -12,9 +13,6 @@ import { onlineMap } from '@/utils/onlineMap'
 import { session } from '@/utils/session'
 import { useLiveDevices } from './useLiveDevices'
 import { useRooms, type RoomsOptions } from './useRooms'
-
-/** Why a list is empty, when it is. */
-export type HomeState = 'loading' | 'failed' | 'ready'
 
 interface HomeOptions extends RoomsOptions {
   /** Asks for what else the rooms show, side by side with the devices. */
@@ -37,16 +35,15 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
       .byRoom(devices.value)
       .map((list, index) => sortDevices('deviceSort', list, place.rooms.value[index]?.room_id ?? 0)),
   )
-  const state = computed((): HomeState => {
-    if (place.haveArrived.value && (arrived.value || place.rooms.value.length === 0)) return 'ready'
+  const state = computed((): LoadState => {
+    if (place.haveArrived.value && (arrived.value || place.rooms.value.length === 0)) return 'loaded'
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
 
   const { isFront } = usePage()
   // A covered page loads only when it is shown, and by then what was fetched ahead is old.
   let headStart = isFront.value ? takeHeadStart() : undefined
-  let hideMask: (() => void) | undefined
-  onScopeDispose(() => hideMask?.())
+  const mask = useMask()
 
   async function loadDevices() {
     const ahead = headStart
@@ -58,8 +55,8 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
 
   /** Only once the server has been heard from: a silent one must not bar the way to the other tabs. */
   async function maskFirstLoad(loading: Promise<void>) {
-    hideMask?.()
-    const hideOwnMask = (hideMask = arrived.value || !isFront.value ? undefined : showLoading('loading...'))
+    mask.hide()
+    const hideOwnMask = arrived.value || !isFront.value ? undefined : mask.show()
     await loading
     hideOwnMask?.()
   }
@@ -84,7 +81,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   }
 
   onPageShow(refreshPageData)
-  useAppEvent('socketConnect', (isLost) => void (isLost || refreshPageData()))
+  useReconnection(refreshPageData)
 
   return {
     ...place,

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { toast } from '@/platform/feedback'
 import { openPage } from '@/platform/pageStack'
+import { checkAdmin, checkOnline } from '@/utils/rights'
 import { session } from '@/utils/session'
 import type { Home } from './useHome'
 
@@ -22,8 +23,8 @@ function refuse(reason: string) {
 }
 
 function openPanels(route: string) {
-  if (!session.isAdmin) toast('您没有此权限!')
-  else if (session.user.gwType === '') toast('您还未绑定网关!')
+  if (!checkAdmin()) return true
+  if (session.user.gwType === '') toast('您还未绑定网关!')
   else openOverHome(route)
   return true
 }
@@ -80,7 +81,7 @@ export function usePadHomeMenu(home: Home) {
     }
     return Object.entries(entries).map(([name, open]) => ({
       name,
-      choose: () => (session.user.online ? open() : refuse('当前为离线模式!')),
+      choose: () => checkOnline() && open(),
     }))
   })
 }

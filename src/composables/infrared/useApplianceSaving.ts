@@ -1,10 +1,10 @@
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
-import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import type { IrActRow } from '@/utils/infrared/keyTables'
+import { sayDone } from '@/utils/sayDone'
 
 const SUCCESS_MS = 1500
 
@@ -12,7 +12,7 @@ const SUCCESS_MS = 1500
 export function useSuccessPause() {
   const timers = useTimers()
   return (text: string, goOn: () => void) => {
-    toast(text, { icon: 'success', duration: SUCCESS_MS, mask: true })
+    sayDone(text, SUCCESS_MS)
     timers.after(SUCCESS_MS, goOn)
   }
 }

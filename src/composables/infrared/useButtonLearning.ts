@@ -7,6 +7,7 @@ import { freeSlot } from '@/utils/infrared/customSlots'
 import { askUsedSlots, sendKey, startLearning } from '@/utils/infrared/infraredRequests'
 import { plainRow, type RemoteKey } from '@/utils/infrared/keyTables'
 import { log } from '@/utils/log'
+import { sayDone } from '@/utils/sayDone'
 import { asWholeNumber, sameValue } from '@/utils/values'
 
 const WAIT_MS = 20_000
@@ -100,7 +101,7 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
     if (!button || !buttons.includes(button) || asWholeNumber(frame.payload.value) !== 1) return
     stopLearning()
     button.isLearned = true
-    toast('学习成功!', { icon: 'success' })
+    sayDone('学习成功!')
   })
 
   return reactive({

@@ -2,7 +2,7 @@ import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import type { HistoryOptions } from '@/composables/history/useHistory'
 import { useAlarmPush } from '@/composables/sensors/useAlarmPush'
 import type { Equipment } from '@/types/records'
-import { lastFunction } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, lastFunction } from '@/utils/deviceFunctions'
 import { asNumber } from '@/utils/values'
 import { useDynamicPassword } from './useDynamicPassword'
 import { useLockMembers, type MemberRules } from './useLockMembers'
@@ -78,7 +78,7 @@ export function useLock(source: MaybeRefOrGetter<Equipment>, rules: LockRules) {
   return reactive({
     /** In percent; nothing until the lock has told. */
     battery: computed(() => asNumber(lastFunction(device.value, '电量')?.value)),
-    alarmPush: useAlarmPush(device, (lock) => lastFunction(lock, '告警推送')),
+    alarmPush: useAlarmPush(device, (lock) => lastFunction(lock, ALARM_PUSH)),
     door: useRemoteOpen(device, rules.openedText),
     password: useDynamicPassword(device, rules.givesUp),
     records,

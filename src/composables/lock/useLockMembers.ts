@@ -1,6 +1,7 @@
-import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
+import { reactive, shallowRef, type Ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useLatest } from '@/composables/useLatest'
+import { useLoadState } from '@/composables/useLoadState'
 import type { LockId, LockMember, LockMemberDetail } from '@/types/deviceRecords'
 import type { Equipment } from '@/types/records'
 import { ask, askList } from '@/utils/ask'
@@ -16,21 +17,17 @@ export interface MemberRules {
 /** The people who may open a lock, as the cloud keeps them: their list, and the one on show. */
 export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   const list = shallowRef<LockMember[]>([])
-  const listState = ref<'loading' | 'loaded' | 'failed'>('loading')
+  const { isLoading, hasFailed, follow } = useLoadState('loading')
   const member = shallowRef<LockMemberDetail>()
   /** The open name dialog, with the member whom it renames. */
   const naming = shallowRef<{ renames?: LockMember }>()
-  const beginList = useLatest()
   const beginMember = useLatest()
 
-  async function load() {
-    const isCurrent = beginList()
+  function load() {
     list.value = []
-    listState.value = 'loading'
-    const members = await askList(cloudApi.getMemberList, { equipment_id: device.value.equipment_id })
-    if (!isCurrent()) return
-    list.value = (members ?? []).map((each) => ({ ...each, user_info: asText(each.user_info) }))
-    listState.value = members ? 'loaded' : 'failed'
+    return follow(askList(cloudApi.getMemberList, { equipment_id: device.value.equipment_id }), (members) => {
+      list.value = members.map((each) => ({ ...each, user_info: asText(each.user_info) }))
+    })
   }
 
   /** A member can be left without reading the list again, which must not lack them or show an old name. */
@@ -90,8 +87,8 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
 
   return reactive({
     list,
-    isLoading: computed(() => listState.value === 'loading'),
-    hasFailed: computed(() => listState.value === 'failed'),
+    isLoading,
+    hasFailed,
     member,
     naming,
     load,

@@ -6,6 +6,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { isReportOf } from '@/utils/lock/lockModel'
+import { sayDone } from '@/utils/sayDone'
 
 /** Opening the door from afar: the slide, then the password, then the lock's own word that it has opened. */
 export function useRemoteOpen(device: Ref<Equipment>, openedText: string) {
@@ -33,7 +34,7 @@ export function useRemoteOpen(device: Ref<Equipment>, openedText: string) {
     if (!isReportOf(frame, device.value, remoteOpen.record)) return
     hasOpened = true
     isOpening.value = false
-    toast(openedText, { icon: 'success' })
+    sayDone(openedText)
   })
 
   return reactive({

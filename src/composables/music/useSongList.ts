@@ -2,10 +2,9 @@ import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
 import { isEmptyDevice } from '@/utils/deviceRecord'
+import { FRAME_PATIENCE } from '@/utils/liveFrames'
 import { isMusicBox } from '@/utils/music/drivers'
 import { useSongNames } from './useSongNames'
-
-const FRAME_PATIENCE = 10_000
 
 /** The songs stored on a background-music box, asked for with every record of it. */
 export function useSongList(device: Ref<Equipment>) {

@@ -5,6 +5,7 @@ import { NO_REPLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { log } from '@/utils/log'
 import { wifiHandoverRecord } from '@/utils/onboarding/gatewayBluetooth'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { gatewayLink } from './gatewayLink'
 import { HANDOVER_DONE, useAttempts, type Attempt } from './useAttempts'
@@ -40,7 +41,7 @@ export function useBluetoothHandover({
       delay: 10_000,
       period: 2000,
       giveUpAfter,
-      onOnline: () => toast(HANDOVER_DONE, { icon: 'success' }),
+      onOnline: () => sayDone(HANDOVER_DONE),
       onUnanswered() {
         attempt.unmask()
         toast(NO_REPLY, { mask: true })

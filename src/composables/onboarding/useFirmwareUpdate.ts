@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { useIsGone } from '@/composables/useIsGone'
 import { useLatest } from '@/composables/useLatest'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { useSingleFlight } from '@/composables/useSingleFlight'
@@ -34,8 +35,7 @@ export function useFirmwareUpdate(device: Equipment) {
   let currentIndex = -1
   /** Counts the ends of upgrades, so that a start's late reply doesn't revive one. */
   let ends = 0
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
+  const isGone = useIsGone()
 
   const firstUpdatable = () => rows.value.findIndex((row) => row.isUpdatable)
 
@@ -52,7 +52,7 @@ export function useFirmwareUpdate(device: Equipment) {
   }
 
   async function readList() {
-    if (isEmptyDevice(device) || isGone) return
+    if (isEmptyDevice(device) || isGone()) return
     const isCurrent = beginList()
     beginProgress()
     isReading.value = true

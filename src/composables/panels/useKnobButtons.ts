@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { askDimmingMembers } from '@/composables/deviceSettings/useDimmingGroup'
-import { useLatest } from '@/composables/useLatest'
+import { useLoadState } from '@/composables/useLoadState'
 import type { Equipment } from '@/types/records'
 import { clamp } from '@/utils/values'
 
@@ -11,17 +11,12 @@ export function useKnobButtons(panel: () => Equipment, { namedOnly = false } = {
   const dimmingIndex = computed(() => clamp(chosen.value, 0, Math.max(keys.value.length - 1, 0)))
   const key = computed(() => keys.value[dimmingIndex.value])
   const members = shallowRef<Equipment[]>([])
-  const state = ref<'loading' | 'read' | 'failed'>('read')
-  const begin = useLatest()
+  const { state, follow } = useLoadState()
 
-  async function loadMembers() {
-    const isCurrent = begin()
+  function loadMembers() {
     members.value = []
-    state.value = 'loading'
-    const listed = key.value ? await askDimmingMembers(panel(), key.value) : []
-    if (!isCurrent()) return
-    members.value = listed ?? []
-    state.value = listed ? 'read' : 'failed'
+    const answer = key.value ? askDimmingMembers(panel(), key.value) : Promise.resolve<Equipment[]>([])
+    return follow(answer, (listed) => (members.value = listed))
   }
 
   function choose(index: number) {

@@ -6,18 +6,14 @@ import { useFirmwareModules } from '@/composables/deviceSettings/useFirmwareModu
 import { showActionSheet } from '@/platform/feedback'
 import type { Equipment, EquipmentAct, VersionEntry } from '@/types/records'
 import { ask } from '@/utils/ask'
+import { RIPPLE_PANEL, WIFI_TEMPERATURE_PANEL } from '@/utils/categories'
 import { cloudApi } from '@/utils/cloudApi'
 import { deviceCommand } from '@/utils/deviceCommand'
 import { optionLabel, optionsOf } from '@/utils/deviceFunctions'
 import { isKeySetting, keyTypeText } from '@/utils/deviceSettings/parameterRows'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { hasVersionId } from '@/utils/firmware/versions'
-import {
-  isPanelEngineer,
-  padSectionOf,
-  RIPPLE_PANEL,
-  WIFI_TEMPERATURE_PANEL,
-} from '@/utils/panels/panelKinds'
+import { isPanelEngineer, padSectionOf } from '@/utils/panels/panelKinds'
+import { sayDone } from '@/utils/sayDone'
 import { asWholeNumber } from '@/utils/values'
 import { useNameDialog } from './useNameDialog'
 

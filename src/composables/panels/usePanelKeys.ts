@@ -5,9 +5,9 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { chooseOption } from '@/utils/deviceCommand'
 import { CONTROL, controlsOf, isSwitchedOn } from '@/utils/deviceFunctions'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { asksFreshAirType, shownKeys, virtualModel } from '@/utils/panels/panelKeys'
 import { isAndroidPanel, upgradeProgress } from '@/utils/panels/panelKinds'
+import { sayDone } from '@/utils/sayDone'
 import { useNameDialog } from './useNameDialog'
 
 export const PHONE_KEYS = {

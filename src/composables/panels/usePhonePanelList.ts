@@ -1,4 +1,4 @@
-import { useAppEvent } from '@/composables/useAppEvent'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useLongPress } from '@/composables/useLongPress'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
@@ -33,7 +33,7 @@ export function usePhonePanelList() {
   const { isFront } = usePage()
 
   // An upgrade that ended while no frames came would keep its panel locked.
-  useAppEvent('socketConnect', (isLost) => void (!isLost && isFront.value && list.load()))
+  useReconnection(() => isFront.value && list.load())
 
   const { run: open } = useSingleFlight(async (listed: Equipment) => {
     if (!isAtRest(listed)) return toast('请稍后，设备正在升级中!', { mask: true })

@@ -3,7 +3,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 import { withMoved } from '@/utils/withMoved'
 import {
   assignedRoomIds,

@@ -7,9 +7,9 @@ import { failureText } from '@/platform/http'
 import type { Room } from '@/types/records'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
 import { forgetRoom, NO_FLOOR, saveRoomOrder, sortRooms, type RoomOrder } from '@/utils/displayOrders'
 import { checkAdmin } from '@/utils/rights'
+import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 
 interface RoomManagerOptions {

@@ -5,7 +5,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment, Room } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { sayDone } from '@/utils/deviceSettings/sayDone'
+import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 
 interface RoomMoveOptions {

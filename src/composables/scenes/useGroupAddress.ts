@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import { toast } from '@/platform/feedback'
 import type { GroupsFunc } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { asText, asWholeNumber } from '@/utils/values'
 import type { SceneList } from './useSceneList'
@@ -42,7 +42,7 @@ export function useGroupAddress(list: SceneList, verifiesOnce = false) {
     const { groups_func_id, gateway_id } = row
     const typed = { ref_num: address.value, value: asWholeNumber(value.value) ?? null }
     if (!(await ask(cloudApi.editorSceneRefNum, { groups_func_id, gateway_id, ...typed }))) return
-    toast('编辑成功!', { icon: 'success' })
+    sayDone('编辑成功!')
     // The next run sends both, and must not go to the old address.
     list.patch(row, { ref_num: typed.ref_num, value: typed.value ?? row.value })
     if (scene === row) isEditing.value = false

@@ -1,20 +1,19 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
 import { useLatest } from '@/composables/useLatest'
+import type { LoadState } from '@/composables/useLoadState'
 import type { Equipment, GroupsFunc } from '@/types/records'
 import { askDevices, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import type { PickKind } from '@/utils/scenes/pickerCards'
 
-export type PickerState = 'loading' | 'loaded' | 'failed'
-
 /** Loads the rooms and then the home's devices, scenes or automations, as soon as it is created. */
 export function usePickerLists(kind: PickKind, rooms: RoomsOptions, deviceTag = '[sceneSelection设备列表]') {
   const place = useRooms({ ...rooms, asking: { tag: '[房间列表]' } })
   const devices = shallowRef<Equipment[]>([])
   const scenes = shallowRef<GroupsFunc[]>([])
-  const state = ref<PickerState>('loading')
+  const state = ref<LoadState>('loading')
   const begin = useLatest()
 
   /** Records that were read before stay when a later reading fails. */

@@ -2,10 +2,10 @@ import { shallowRef } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { ValueRangeEntry } from '@/types/records'
 import { deviceCommand } from '@/utils/deviceCommand'
+import { ALARM_PUSH } from '@/utils/deviceFunctions'
 import { followSource, takeComparison, takeOption, type FunctionRow } from '@/utils/scenes/functionRows'
 import { valueMode, type ValueMode, type ValueResult } from '@/utils/scenes/itemEdits'
 import { SYNC, type Comparison } from '@/utils/scenes/itemValues'
-import { ALARM_PUSH } from '@/utils/scenes/offeredFunctions'
 import { tickedRows, type EditedDevice } from './useFunctionEditor'
 
 /** The value pop-up above the phone's function editor. It writes numbers and colours into the row itself. */

@@ -1,12 +1,14 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
-import { useAppEvent } from '@/composables/useAppEvent'
+import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
+import { useIsGone } from '@/composables/useIsGone'
 import { useLatest } from '@/composables/useLatest'
-import { showLoading } from '@/platform/feedback'
+import { useMask } from '@/composables/useMask'
 import type { GroupsFunc } from '@/types/scenes'
 import { askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sortScenes } from '@/utils/displayOrders'
+import { isInEngineerMode } from '@/utils/rights'
 import { AUTOMATION, SCENE } from '@/utils/scenes/autoSceneStore'
 import { openSceneEditor } from '@/utils/scenes/openSceneEditor'
 import type { SceneKind } from '@/utils/scenes/sceneRows'
@@ -38,7 +40,7 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   const mayEdit = computed(() => session.user.online && session.isAdmin)
   /** Engineer mode. A verification can switch it on for as long as the list lives. */
-  const isDebug = ref(session.user.online && (session.isEngineer || session.user.debugging))
+  const isDebug = ref(session.user.online && isInEngineerMode())
 
   const lists = computed(() =>
     place
@@ -52,7 +54,7 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
   /** Why a page is empty, when it is. */
   const state = computed(() => {
     const hasNoRooms = session.user.home === '' || (place.haveArrived.value && place.rooms.value.length === 0)
-    if (arrived.value || hasNoRooms) return 'ready'
+    if (arrived.value || hasNoRooms) return 'loaded'
     if (awaitsSocket.value) return 'waiting'
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
@@ -98,18 +100,13 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
     return loadRows()
   }
 
-  let hideMask: (() => void) | undefined
-  let isGone = false
-  onScopeDispose(() => {
-    isGone = true
-    hideMask?.()
-  })
+  const mask = useMask()
+  const isGone = useIsGone()
 
   async function chooseFloor(index: number) {
     place.floorIndex.value = index
     place.roomIndex.value = 0
-    hideMask?.()
-    const hideOwnMask = (hideMask = showLoading('loading...'))
+    const hideOwnMask = mask.show()
     await loadRows()
     hideOwnMask()
   }
@@ -126,11 +123,11 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   /** The editor stays away when the user has left the scene tab before the record came. */
   const edit = (row: GroupsFunc, options: { asCopy?: boolean; loading?: string } = {}) =>
-    openSceneEditor({ edit: row.groups_func_id, ...options }, () => !isGone)
+    openSceneEditor({ edit: row.groups_func_id, ...options }, () => !isGone())
 
   useAppEvent('refreshScene', load)
   useAppEvent('updateScene', loadRows)
-  if (followsSocket) useAppEvent('socketConnect', (isLost) => void (isLost || load()))
+  if (followsSocket) useReconnection(load)
   if (!awaitsSocket.value) void load()
 
   const { floors, floorIndex, floorId, rooms, roomIndex, room } = place

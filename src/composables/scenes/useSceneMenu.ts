@@ -1,11 +1,11 @@
 import * as mdi from '@mdi/js'
 import { reactive, ref, shallowRef } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
-import { toast } from '@/platform/feedback'
 import type { GroupsFunc } from '@/types/scenes'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { checkAdmin, checkOnline } from '@/utils/rights'
+import { sayDone } from '@/utils/sayDone'
 import { isFixed, isShown } from '@/utils/scenes/sceneRows'
 import { session } from '@/utils/session'
 import { useGroupAddress } from './useGroupAddress'
@@ -51,7 +51,7 @@ export function useSceneMenu(list: SceneList, options: SceneMenuOptions) {
     if (!(await askConfirm(`是否确定删除 ${row.groups_func_name} ?`))) return
     const fields = { groups_func_id: row.groups_func_id }
     if (!(await ask(cloudApi.deleteCustomScene, fields, { unanswered: options.deleteUnanswered }))) return
-    toast('删除成功!', { icon: 'success', mask: true })
+    sayDone('删除成功!', 2000)
     list.drop(row)
     options.onDeleted?.(row)
     await list.loadRows()

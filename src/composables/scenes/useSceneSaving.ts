@@ -1,8 +1,8 @@
-import { onScopeDispose } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { useMask } from '@/composables/useMask'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import type { TimerCondition } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
@@ -27,8 +27,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
   const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
-  let hideMask: (() => void) | undefined
-  onScopeDispose(() => hideMask?.())
+  const mask = useMask()
 
   function lack() {
     const { room_id, types, conditions, executes } = autoSceneStore
@@ -53,11 +52,11 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
     const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
     const creates = savesAsNew(autoSceneStore)
-    hideMask = showLoading('loading...')
+    mask.show()
     const saved = creates
       ? await ask(cloudApi.creatCustomScene, body, options)
       : (await ask(cloudApi.editorCustomScene, body, options)) && body
-    hideMask()
+    mask.hide()
     if (!saved) return
     const id = asNumber(saved.groups_func_id)
     if (id) onSaved?.(id)

@@ -1,9 +1,7 @@
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { useFoundFunction } from '@/composables/useFunction'
 import type { Equipment } from '@/types/records'
-import { CONTROL, findFunction } from '@/utils/deviceFunctions'
-
-const ALARM_PUSH = '告警推送'
+import { ALARM_PUSH, CONTROL, findFunction } from '@/utils/deviceFunctions'
 
 /** Whether a device pushes its alarms. This is the device's own function; the phone's alarm filter is another thing. */
 export function useAlarmPush(

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { dateFormat } from '@/utils/dateFormat'
+import { sayDone } from '@/utils/sayDone'
 import {
   alarmWindowOf,
   alarmWindowRange,
@@ -40,7 +40,7 @@ export function useAlarmWindowForm(device: () => Equipment, { withRefNum }: { wi
     // The host may have fetched the record anew meanwhile.
     const current = (device().equipment_id === equipment_id && alarmWindowOf(device())) || fn
     current.value_range = value_range
-    toast('保存成功!', { icon: 'success' })
+    sayDone('保存成功!')
     return true
   })
 

@@ -3,8 +3,7 @@ import { useLatest } from '@/composables/useLatest'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment, EquipmentAct } from '@/types/records'
-
-const REPORT_PATIENCE = 10_000
+import { FRAME_PATIENCE } from '@/utils/liveFrames'
 
 interface SwitchedFunction {
   fn: () => EquipmentAct | undefined
@@ -28,7 +27,7 @@ export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, 
     const isCurrent = begin()
     timers.cancelAll()
     wish.value = !shownOn.value
-    timers.after(REPORT_PATIENCE, forget)
+    timers.after(FRAME_PATIENCE, forget)
     if (!(await send(wish.value)) && isCurrent()) forget()
   }
 

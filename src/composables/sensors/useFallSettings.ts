@@ -2,6 +2,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { deviceCommand } from '@/utils/deviceCommand'
 import { findFunction } from '@/utils/deviceFunctions'
+import { sayDone } from '@/utils/sayDone'
 import { isWithinBounds, settingBounds } from '@/utils/sensors/fallRadar'
 import { asText, asWholeNumber } from '@/utils/values'
 
@@ -12,7 +13,7 @@ export function useFallSettings(device: () => Equipment) {
   async function send(name: string, value: number) {
     const options = { operation: 'controlDevice', tag: '[设备其它设置功能]' } as const
     const isAccepted = await deviceCommand(device(), functionOf(name), value, options)
-    if (isAccepted && name !== '跌倒时间') toast('设置成功!', { icon: 'success' })
+    if (isAccepted && name !== '跌倒时间') sayDone('设置成功!')
   }
 
   function enter(name: string, typed: string) {

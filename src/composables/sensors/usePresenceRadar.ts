@@ -1,13 +1,19 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { alarmFilter } from '@/utils/alarms'
 import { chooseOption, deviceCommand } from '@/utils/deviceCommand'
-import { CONTROL, findFunction } from '@/utils/deviceFunctions'
-import { presenceOf, radarOption, settingScale, settingText, type RadarSetting } from '@/utils/sensors/presenceRadar'
+import { ALARM_PUSH, CONTROL, findFunction } from '@/utils/deviceFunctions'
+import { sayDone } from '@/utils/sayDone'
+import {
+  presenceOf,
+  radarOption,
+  settingScale,
+  settingText,
+  type RadarSetting,
+} from '@/utils/sensors/presenceRadar'
 import { useEagerSwitch } from './useEagerSwitch'
 
-const saySet = () => toast('设置成功!', { icon: 'success' })
+const saySet = () => sayDone('设置成功!')
 
 /** A presence radar: what it senses, its two switches and the setting that is being edited. */
 export function usePresenceRadar(device: () => Equipment) {
@@ -26,10 +32,10 @@ export function usePresenceRadar(device: () => Equipment) {
       }),
   })
 
-  const pushFunction = () => functionOf({ name: '告警推送' })
+  const pushFunction = () => functionOf({ name: ALARM_PUSH })
   const push = useEagerSwitch(device, {
     fn: pushFunction,
-    isOn: () => isOn('告警推送'),
+    isOn: () => isOn(ALARM_PUSH),
     async send(on) {
       const radar = device()
       const options = { operation: 'controlSet', withGateway: false, tag: '[设备其它设置功能]' } as const

@@ -4,8 +4,9 @@ import { useFoundFunction } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
+import { EMERGENCY_BUTTON, SIREN, VALVE } from '@/utils/categories'
 import { CONTROL, findFunction } from '@/utils/deviceFunctions'
-import { EMERGENCY_BUTTON, sensorKind, SIREN, VALVE } from '@/utils/sensors/sensorKinds'
+import { sensorKind } from '@/utils/sensors/sensorKinds'
 import { useAlarmPush } from './useAlarmPush'
 
 const EMERGENCY_SHOWN = 5000

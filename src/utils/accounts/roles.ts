@@ -1,8 +1,10 @@
 import type { LoginRecord } from '@/types/records'
 import { sameValue } from '@/utils/values'
 
+const ADMINISTRATOR = 3
+
 /** For the login record's current home, or for a row of the home list. */
-export const administers = (holder: { home_role: unknown }) => sameValue(holder.home_role, 3)
+export const administers = (holder: { home_role: unknown }) => sameValue(holder.home_role, ADMINISTRATOR)
 
 /** The one account role that knows of projects, the test cloud and the gateway's addresses. */
 export const isChiefEngineer = (user: LoginRecord) => user.role === 99

@@ -1,12 +1,11 @@
 // Which of its three parts a temperature controller drives.
 import type { Equipment } from '@/types/records'
+import { MASTER_SWITCH_CONTROLLER } from '@/utils/categories'
 import { currentOption, lastFunction, SETTING } from '@/utils/deviceFunctions'
 import { asWholeNumber } from '@/utils/values'
 
 export const PARTS = ['空调', '地暖', '新风'] as const
 export type Part = (typeof PARTS)[number]
-
-const MASTER_SWITCH_CONTROLLER = 44
 
 /** The parts that each value of the setting "显示模式" stands for. */
 const DISPLAY_MODES: Part[][] = [

@@ -19,7 +19,7 @@ const OVERSHOOT = 45
 
 const turned = (degrees: number) => (degrees + 720) % 360
 
-export const angleOf = ({ x, y }: Point) => turned((Math.atan2(y, x) * 180) / Math.PI)
+const angleOf = ({ x, y }: Point) => turned((Math.atan2(y, x) * 180) / Math.PI)
 
 export function pointAt(angle: number, radius: number): Point {
   const radians = (angle * Math.PI) / 180

@@ -1,9 +1,8 @@
 // What the engineer's view of the five-constant system shows of a function, and how it steps a number.
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { optionLabel, optionNamed, type Bounds } from '@/utils/deviceFunctions'
+import { optionLabel, optionNamed, optionOrFirst, type Bounds } from '@/utils/deviceFunctions'
 import { decimalsOf } from '@/utils/sliderScale'
 import { asNumber, sameValue } from '@/utils/values'
-import { optionOrFirst } from './fiveConstant'
 import { stepWithin } from './temperature'
 
 const ENGINEER_DATA = 4

@@ -1,19 +1,14 @@
 // The five-constant system: HVAC hosts, with room terminals and mixing centres under each.
 import type { SocketMessage } from '@/types/frames'
-import type { Equipment, EquipmentAct, Floor, Room } from '@/types/records'
+import type { Equipment, Floor, Room } from '@/types/records'
 import { takeValue } from '@/utils/cardState'
+import { HVAC_HOST, MIXING_CENTRE } from '@/utils/categories'
 import { noteReport } from '@/utils/deviceCommand'
-import { CONTROL, currentOption, lastFunction, optionsOf } from '@/utils/deviceFunctions'
+import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { asText, asWholeNumber, isScalar, sameValue } from '@/utils/values'
-
-const HVAC_HOST = 58
-const MIXING_CENTRE = 67
 
 export const isHvacHost = (device: { category_id?: unknown }) => sameValue(device.category_id, HVAC_HOST)
 export const isMixingCentre = (device: Equipment) => device.category_id === MIXING_CENTRE
-
-/** In this system a value that is no option counts as the first one. */
-export const optionOrFirst = (fn: EquipmentAct | undefined) => currentOption(fn) ?? optionsOf(fn)[0]
 
 const MARKERS = { 顶辐射开关: 'tr', 地辐射开关: 'br', 风盘开关: 'ws' }
 
@@ -23,7 +18,12 @@ export const markersOf = (terminal: Equipment) =>
     const fn = lastFunction(terminal, key, CONTROL)
     if (!fn) return []
     const isOn = asWholeNumber(fn.value) === 1
-    return { key, name: fn.show_name, isOn, picture: `/static/constantImgs/${stem}-${isOn ? 'on' : 'off'}.png` }
+    return {
+      key,
+      name: fn.show_name,
+      isOn,
+      picture: `/static/constantImgs/${stem}-${isOn ? 'on' : 'off'}.png`,
+    }
   })
 
 export interface TerminalFloor {

@@ -1,5 +1,6 @@
 // Which lamps may be members of a lamp group, and of a knob key's dimming group.
 import type { Equipment } from '@/types/records'
+import { TUNABLE_WHITE_LAMP } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sameValue } from '@/utils/values'
 
@@ -45,7 +46,9 @@ export const membersOutside = (devices: readonly Equipment[], group: Equipment) 
   group.equipment_groups.filter((id) => !devices.some((device) => device.equipment_id === id))
 
 export const isDimmingCandidate = (device: Equipment) =>
-  !sameValue(device.types, 5) && device.category_id === 28 && device.category_name === '灯光;色温调光'
+  !sameValue(device.types, 5) &&
+  device.category_id === TUNABLE_WHITE_LAMP &&
+  device.category_name === '灯光;色温调光'
 
 export const idsOf = (devices: readonly Pick<Equipment, 'equipment_id'>[]) =>
   devices.map((device) => device.equipment_id)

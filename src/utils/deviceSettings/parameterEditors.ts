@@ -1,7 +1,7 @@
 // What a tap on a parameter row opens, and by which request the chosen value is written.
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { hasMasterSwitch } from '@/utils/climate/controllerParts'
-import { boundOf, optionLabel, rangeOf, type Bounds } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, boundOf, optionLabel, rangeOf, type Bounds } from '@/utils/deviceFunctions'
 import { asText, asWholeNumber, clamp } from '@/utils/values'
 import {
   isLimitState,
@@ -85,7 +85,7 @@ function padNumbers(fn: EquipmentAct) {
 export function phoneEditor(device: Equipment, fn: EquipmentAct): ParameterEditor | undefined {
   if (isPhoneReadOnly(device, fn)) return undefined
   if (isPanelKey(device, fn)) return { kind: 'keyType' }
-  if (!isPanelKind(device) && fn.act_name === '告警推送') return optionSheet(fn, 'alarmPush')
+  if (!isPanelKind(device) && fn.act_name === ALARM_PUSH) return optionSheet(fn, 'alarmPush')
   if (entriesOf(fn).length <= 1) return withoutChoice(device, fn)
   switch (fn.value_type) {
     case VALUE_TYPE.option:

@@ -1,9 +1,18 @@
 // Which of a device's functions its settings list, and what each row says.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import {
+  DOOR_LOCK,
+  FALL_RADAR,
+  PRESENCE_RADAR,
+  PUSH_WINDOW,
+  RIPPLE_PANEL,
+  ROLLER_SHUTTER,
+  THREE_IN_ONE_PANEL,
+  WIFI_TEMPERATURE_PANEL,
+} from '@/utils/categories'
 import { controlsOf, currentOption, optionLabel, optionNamed, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { isLockKeyOn, LOCK_KEY_FUNCTION } from '@/utils/lock/lockKey'
-import { RIPPLE_PANEL, WIFI_TEMPERATURE_PANEL } from '@/utils/panels/panelKinds'
 import { asText, asWholeNumber, sameValue } from '@/utils/values'
 
 export const VALUE_TYPE = { option: 0, number: 1, text: 2, storedOption: 3, unlisted: 6, alarmPush: 7 }
@@ -14,11 +23,8 @@ export const KEY_TYPES = [
   { value: SCENE_KEY, label: '场景开关' },
 ]
 
-const PUSH_WINDOW = 32
-const ROLLER_SHUTTER = 34
-const DOOR_LOCK = 42
 /** The radars and the temperature controller have screens of their own for their settings. */
-const WITH_OWN_SETTINGS = [39, 43, 45]
+const WITH_OWN_SETTINGS = [FALL_RADAR, THREE_IN_ONE_PANEL, PRESENCE_RADAR]
 
 export const padListsFunctions = (device: Equipment) => !WITH_OWN_SETTINGS.includes(device.category_id)
 

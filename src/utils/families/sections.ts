@@ -1,5 +1,5 @@
 import type { Equipment, Floor, Room } from '@/types/records'
-import { roomsHolding } from '@/utils/deviceSettings/byRoom'
+import { roomsHolding } from '@/utils/byRoom'
 import { sameValue } from '@/utils/values'
 
 export interface RoomSection extends Room {

@@ -1,7 +1,16 @@
 // Which controls the phone card offers for a device, and how each reads its function's value.
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { isArmingUnit, isInfrared } from '@/utils/cardState'
-import { boundOf, CONTROL, findFunction, optionLabel, optionNamed, optionsOf } from '@/utils/deviceFunctions'
+import { SIREN } from '@/utils/categories'
+import {
+  ALARM_PUSH,
+  boundOf,
+  CONTROL,
+  findFunction,
+  optionLabel,
+  optionNamed,
+  optionsOf,
+} from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
 
@@ -18,8 +27,6 @@ export interface CardControls {
   switchFunction?: EquipmentAct
   strip?: CardStrip
 }
-
-const SOUND_AND_LIGHT_ALARM = 17
 
 type Find = (name: string) => EquipmentAct | undefined
 type Rule = (find: Find, device: Equipment) => Partial<CardControls>
@@ -56,7 +63,7 @@ const threeInOne: Rule = (find, device) => {
 }
 
 const securitySensor: Rule = (_, device) =>
-  device.category_id === SOUND_AND_LIGHT_ALARM ? { hasSwitch: true, isOnlySwitch: true } : {}
+  device.category_id === SIREN ? { hasSwitch: true, isOnlySwitch: true } : {}
 
 const RULES: { screenTypes: number[]; rule: Rule }[] = [
   { screenTypes: [1, 2], rule: strip('temperature', '温度') },
@@ -81,7 +88,7 @@ export function cardControls(device: Equipment): CardControls {
   const power = find('开关')
   if (power && count === 1) return { hasSwitch: true, isOnlySwitch: true, switchFunction: power }
 
-  const switchFunction = power ?? (isArmingUnit(device) ? find('告警推送') : undefined)
+  const switchFunction = power ?? (isArmingUnit(device) ? find(ALARM_PUSH) : undefined)
   const screenType = deviceTypeCatalog.deviceType(device.category_id) ?? -1
   const rule = RULES.find(({ screenTypes }) => screenTypes.includes(screenType))?.rule
   return {
@@ -147,9 +154,3 @@ const MUSIC_KEYS = { 播放: '开', 暂停: '关', 上一首: '上一曲', 下�
 /** The name under which this player's function knows a key. */
 export const musicOption = (fn: EquipmentAct | undefined, key: keyof typeof MUSIC_KEYS) =>
   optionNamed(fn, key) ? key : MUSIC_KEYS[key]
-
-/** The name of the option that a key's function stands at: the first when its value matches none. */
-export function keyOption(fn: EquipmentAct | undefined) {
-  const options = optionsOf(fn)
-  return (options.find((option) => sameValue(option.value, fn?.value)) ?? options[0])?.name
-}

@@ -4,16 +4,12 @@ import { ask } from '@/utils/ask'
 import { cardState, isArmingUnit, switchName } from '@/utils/cardState'
 import { cloudApi } from '@/utils/cloudApi'
 import { chooseOption, type CommandOptions } from '@/utils/deviceCommand'
-import { CONTROL, controlsOf, findFunction, optionNamed } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, CONTROL, controlsOf, findFunction, optionNamed } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
-import { session } from '@/utils/session'
 
 export const OFF_GRID = '设备已离网，请重新入网该设备!'
 
 const SECURITY_SENSOR_SCREEN = 6
-
-/** Devices are added and set up by the administrator, through the cloud, and never in a KNX home. */
-export const maySetUpDevices = () => session.isAdmin && session.user.online && !session.isKnx
 
 /** The card's switch is all there is to such a device, so it needs no control screen. */
 export function isMereSwitch(device: Equipment) {
@@ -48,7 +44,7 @@ export function oppositeOption(fn: EquipmentAct | undefined, isOn: boolean) {
 
 /** Turns a device the other way. With `arms`, an arming unit is armed or disarmed instead. */
 export function switchDevice(device: Equipment, { arms }: { arms: boolean }) {
-  const name = arms && isArmingUnit(device) ? '告警推送' : switchName(device)
+  const name = arms && isArmingUnit(device) ? ALARM_PUSH : switchName(device)
   const fn = findFunction(device, name, CONTROL) ?? findFunction(device, name)
   return chooseOption(device, fn, oppositeOption(fn, cardState(device).status), cardCommand(device))
 }

@@ -1,3 +1,4 @@
+import { INFRARED_AIR_CONDITIONER } from '@/utils/categories'
 import { asNumber, asText, asWholeNumber } from '@/utils/values'
 import {
   LOWEST_TEMPERATURE,
@@ -16,7 +17,7 @@ interface InfraredAction {
 }
 
 const isTemperature = (action: InfraredAction) =>
-  asNumber(action.category_id) === 21 &&
+  asNumber(action.category_id) === INFRARED_AIR_CONDITIONER &&
   action.act_name === temperatureFunction.name &&
   action.num === temperatureFunction.num
 

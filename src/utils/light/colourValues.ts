@@ -1,9 +1,8 @@
 // The value of a lamp's "颜色" function: one integer with a byte each for hue, saturation and, on RGBW
 // lamps, brightness. Lamps and stored scenes hold these numbers, so every rounding here is part of the format.
+import { RGBW_LAMP } from '@/utils/categories'
 import { asNumber, asText } from '@/utils/values'
 import { cssColour, pureHue, type Hsb } from './colours'
-
-export const RGBW_LAMP = 53
 
 /** Multiplying by 100 and rounding would give another byte for some hues. */
 const twoDecimals = (fraction: number) => Number(fraction.toFixed(2))

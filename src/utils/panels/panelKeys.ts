@@ -1,14 +1,10 @@
 // Which function records of a wall panel are its keys, and what can be made of them.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { TEMPERATURE_CONTROLLER, THREE_IN_ONE_PANEL, WIFI_TEMPERATURE_PANEL } from '@/utils/categories'
 import { SETTING } from '@/utils/deviceFunctions'
 import { isKeySetting, PLAIN_KEY, SCENE_KEY } from '@/utils/deviceSettings/parameterRows'
 import { asWholeNumber, sameValue } from '@/utils/values'
-import {
-  isAndroidPanel,
-  TEMPERATURE_CONTROLLER,
-  THREE_IN_ONE_PANEL,
-  WIFI_TEMPERATURE_PANEL,
-} from './panelKinds'
+import { isAndroidPanel } from './panelKinds'
 
 const AIR_KEY = 1
 const HEATING_KEY = 7

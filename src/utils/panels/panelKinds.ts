@@ -1,15 +1,9 @@
 import type { Equipment } from '@/types/records'
+import { HVAC_GATEWAY, INFRARED_CONTROLLER, KNOB_PANEL, RIPPLE_PANEL } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { isInEngineerMode } from '@/utils/rights'
 import { session } from '@/utils/session'
 import { asWholeNumber, sameValue } from '@/utils/values'
-
-export const WIFI_TEMPERATURE_PANEL = 20
-export const HVAC_GATEWAY = 26
-export const KNOB_PANEL = 33
-export const THREE_IN_ONE_PANEL = 43
-export const RIPPLE_PANEL = 62
-export const INFRARED_CONTROLLER = 63
-export const TEMPERATURE_CONTROLLER = 65
 
 const HOME_GATEWAY_CLASS = 1
 
@@ -25,7 +19,7 @@ export function padSectionOf({ category_id, equipment_act }: Equipment) {
 }
 
 /** Engineer mode as the panel screens have it: never in a KNX home. */
-export const isPanelEngineer = () => !session.isKnx && (session.isEngineer || session.user.debugging)
+export const isPanelEngineer = () => !session.isKnx && isInEngineerMode()
 
 /** The percentage of a running firmware upgrade; nothing while none is known to run. */
 export function upgradeProgress(panel: Equipment) {

@@ -1,9 +1,9 @@
 // The room temperature and humidity beside a panel's picture.
 import type { Equipment } from '@/types/records'
+import { HVAC_GATEWAY } from '@/utils/categories'
 import { NO_READING } from '@/utils/readings'
 import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { asNumber } from '@/utils/values'
-import { HVAC_GATEWAY } from './panelKinds'
 
 export interface PanelReading {
   label: string

@@ -1,8 +1,8 @@
 // A function while the user decides whether, and with which value, it becomes an item.
 import type { Equipment, ValueRangeEntry } from '@/types/records'
+import { RGBW_LAMP } from '@/utils/categories'
 import { boundOf, optionLabel, optionNamed } from '@/utils/deviceFunctions'
 import { numberText, typedNumber } from '@/utils/numberEntry'
-import { RGBW_LAMP } from '@/utils/light/colourValues'
 import { asNumber, asText } from '@/utils/values'
 import { comparisonChoices } from './comparisons'
 import { isSyncEntry, showFuncViewByType, SYNC, type Comparison } from './itemValues'

@@ -1,6 +1,6 @@
 import type { ValueRange, ValueRangeEntry } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
-import { rangeOf } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, rangeOf } from '@/utils/deviceFunctions'
 import { sameValue } from '@/utils/values'
 
 /** As comparison and as value: "whatever triggered this". */
@@ -50,7 +50,7 @@ export function readsAsOption(item: SceneFuncItem) {
   if (sameValue(item.value_type, 0))
     return !(item.act_name.includes('开关') && item.gle === SYNC && item.value === SYNC)
   if (sameValue(item.value_type, 4)) return !startsWithBound(rangeOf(item))
-  return item.gle !== SYNC && (item.act_name === '暂停' || item.act_name === '告警推送')
+  return item.gle !== SYNC && (item.act_name === '暂停' || item.act_name === ALARM_PUSH)
 }
 
 /** Switches and scene keys that offer a choice can follow what triggered an automation. */

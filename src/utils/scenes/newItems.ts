@@ -1,11 +1,13 @@
 // How a chosen function, scene or automation becomes an item of the edited record.
 import type { Equipment, GroupsFunc, SceneFuncItem } from '@/types/records'
+import { WALL_PANEL } from '@/utils/categories'
+import { ALARM_PUSH } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, sameValue } from '@/utils/values'
 import { AUTOMATION, autoSceneStore } from './autoSceneStore'
 import { withValue } from './itemEdits'
 import { gleOf, SYNC, type Comparison } from './itemValues'
-import { ALARM_PUSH, type Adding, type OfferedFunction } from './offeredFunctions'
+import type { Adding, OfferedFunction } from './offeredFunctions'
 
 export type ChosenFunction = OfferedFunction & { inequality: Comparison | '' }
 
@@ -30,7 +32,7 @@ export function appendOnce(onAdded: () => void) {
 
 /** A panel's scene key that has no states: any press of it counts. */
 const isBareSceneKey = (fn: OfferedFunction, device: Equipment) =>
-  device.category_id === 3 &&
+  device.category_id === WALL_PANEL &&
   device.vendor !== 'Corvanel' &&
   sameValue(fn.now_type, 2) &&
   fn.value_range.length <= 1

@@ -1,7 +1,17 @@
 // Which devices the pickers list, and under which tab.
 import type { Equipment } from '@/types/records'
+import {
+  AIR_BOX,
+  HVAC_GATEWAY,
+  INFRARED_CONTROLLER,
+  KNOB_PANEL,
+  MIXING_CENTRE,
+  RIPPLE_PANEL,
+  SIREN,
+  THERMOMETER,
+  VALVE,
+} from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
-import { RIPPLE_PANEL } from '@/utils/panels/panelKinds'
 
 export const ALL = '全部'
 const OTHERS = '其它'
@@ -33,9 +43,8 @@ const pickerGroups = {
   [INFRARED]: [21, 22, 23, 24, 25],
 }
 
-const MEASURING_ONLY = [15, 18]
-const INFRARED_CONTROLLER = 63
-const VALVE_AND_SIREN = [14, 17]
+const NEVER_PICKED = [HVAC_GATEWAY, KNOB_PANEL, MIXING_CENTRE]
+const MEASURING_ONLY = [THERMOMETER, AIR_BOX]
 
 function pickerLeavesOut(category: number, tab: string, isAction: boolean) {
   if (tab !== ALL && tab !== OTHERS) return false
@@ -48,16 +57,16 @@ const groupIn = (groups: DeviceOffer['groups'], category: number) =>
 
 const optionOffer = (groups: DeviceOffer['groups']): DeviceOffer => ({
   groups,
-  never: [26, 33],
+  never: [HVAC_GATEWAY, KNOB_PANEL],
   leavesOut: (category, _, isAction) =>
-    isAction && groupIn(groups, category) === OTHERS && !VALVE_AND_SIREN.includes(category),
+    isAction && groupIn(groups, category) === OTHERS && ![VALVE, SIREN].includes(category),
 })
 
 export const deviceOffers = {
-  phone: { groups: { ...pickerGroups, 智能五恒: [58, 75] }, never: [26, 33, 67], leavesOut: pickerLeavesOut },
+  phone: { groups: { ...pickerGroups, 智能五恒: [58, 75] }, never: NEVER_PICKED, leavesOut: pickerLeavesOut },
   pad: {
     groups: pickerGroups,
-    never: [26, 33, 67],
+    never: NEVER_PICKED,
     leavesOut: (category, tab, isAction) =>
       (tab === ALL && category === RIPPLE_PANEL) || pickerLeavesOut(category, tab, isAction),
   },

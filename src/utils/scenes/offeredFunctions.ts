@@ -1,7 +1,8 @@
 // Which functions of a device can become conditions or actions, and with which range.
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
+import { ARMING_UNIT } from '@/utils/categories'
 import { hasMasterSwitch } from '@/utils/climate/controllerParts'
-import { controlsOf, findFunction, isHidden, rangeOf, SETTING } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, controlsOf, findFunction, isHidden, rangeOf, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sameValue } from '@/utils/values'
 import { isKeyWithChoice, isSyncEntry, startsWithBound, syncEntry } from './itemValues'
@@ -29,9 +30,6 @@ export interface FunctionOffer {
     sync: { passesThrough: boolean; keys: boolean },
   ): OfferedFunction
 }
-
-export const ALARM_PUSH = '告警推送'
-const ARMING_UNIT = 64
 
 /** By a temperature controller's "显示模式": the parts that it doesn't have. */
 const missingParts = new Map([

@@ -1,5 +1,5 @@
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { boundOf, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
+import { ALARM_PUSH, boundOf, findFunction, optionLabel, optionsOf } from '@/utils/deviceFunctions'
 import { asNumber, asWholeNumber } from '@/utils/values'
 import { NO_READING } from '@/utils/readings'
 
@@ -55,7 +55,7 @@ export const RADAR_ROWS: RadarSetting[] = [
   row('number', '光感低值', 'low', '光感低值设置', '低于此值允许传感器开灯', 'Lux'),
   row('options', '指示灯设置', 'indicator', '指示灯模式', '有人开启呼吸灯/关闭/夜灯'),
   row('options', '雷达侦测方式', 'detection', '雷达侦测方式', '呼吸存在/移动感应'),
-  row('push', '告警推送', 'push', '告警通知', '开启或关闭告警通知和弹窗'),
+  row('push', ALARM_PUSH, 'push', '告警通知', '开启或关闭告警通知和弹窗'),
 ]
 
 export const presenceOf = (device: Equipment) => findFunction(device, '人体存在状态')

@@ -1,8 +1,3 @@
-export const EMERGENCY_BUTTON = 10
-export const VALVE = 14
-export const SIREN = 17
-export const CURTAIN_SENSOR = 52
-
 /** By category: the names of the phone's background and picture, and of the pad's two pictures. */
 const PICTURES: Record<number, [background: string, phone: string, pad: string]> = {
   9: ['bodySensor', 'bodySensor', 'bodySensorImgs/c_bodySensor'],

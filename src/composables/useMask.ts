@@ -1,0 +1,17 @@
+import { onScopeDispose } from 'vue'
+import { showLoading } from '@/platform/feedback'
+
+/** A screen's loading mask: one at a time, and none outlives the screen. */
+export function useMask() {
+  let hideCurrent: (() => void) | undefined
+  const hide = () => hideCurrent?.()
+  onScopeDispose(hide)
+
+  /** Gives the way to end this very mask, which leaves a newer one standing. */
+  function show(text = 'loading...') {
+    hide()
+    return (hideCurrent = showLoading(text))
+  }
+
+  return { show, hide }
+}

@@ -1,0 +1,32 @@
+// The `category_id`s that rules ask for by name. Whole families of them are in `deviceTypeCatalog`.
+
+export const WALL_PANEL = 3
+export const FRESH_AIR_UNIT = 6
+export const EMERGENCY_BUTTON = 10
+export const VALVE = 14
+export const THERMOMETER = 15
+export const SIREN = 17
+export const AIR_BOX = 18
+export const WIFI_TEMPERATURE_PANEL = 20
+export const INFRARED_AIR_CONDITIONER = 21
+export const INFRARED_TV = 23
+export const HVAC_GATEWAY = 26
+export const TUNABLE_WHITE_LAMP = 28
+export const PUSH_WINDOW = 32
+export const KNOB_PANEL = 33
+export const ROLLER_SHUTTER = 34
+export const MUSIC_PLAYER = 35
+export const FALL_RADAR = 39
+export const DOOR_LOCK = 42
+export const THREE_IN_ONE_PANEL = 43
+export const MASTER_SWITCH_CONTROLLER = 44
+export const PRESENCE_RADAR = 45
+export const FRESH_AIR_CONTROLLER = 51
+export const CURTAIN_SENSOR = 52
+export const RGBW_LAMP = 53
+export const HVAC_HOST = 58
+export const RIPPLE_PANEL = 62
+export const INFRARED_CONTROLLER = 63
+export const ARMING_UNIT = 64
+export const TEMPERATURE_CONTROLLER = 65
+export const MIXING_CENTRE = 67
