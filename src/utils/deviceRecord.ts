@@ -49,3 +49,6 @@ export const isEmptyDevice = (device: Equipment) => device.equipment_id === 0
 /** The device's room and name, without the separator where it has no room. */
 export const roomAndName = (device: Equipment, separator: string) =>
   [device.room_name, device.equipment_name].filter(Boolean).join(separator)
+
+export const idsOf = (devices: readonly Pick<Equipment, 'equipment_id'>[]) =>
+  devices.map((device) => device.equipment_id)

@@ -3,9 +3,9 @@ import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
 import type { Equipment, Room } from '@/types/records'
 import { spreadOver } from '@/utils/byRoom'
+import { idsOf } from '@/utils/deviceRecord'
 import {
   hostedDevices,
-  idsOf,
   isGroup,
   membersOutside,
   padLampGroupCandidates,

@@ -8,9 +8,8 @@ import { usePage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { isEmptyDevice } from '@/utils/deviceRecord'
+import { idsOf, isEmptyDevice } from '@/utils/deviceRecord'
 import {
-  idsOf,
   isGroup,
   isGroupableLamp,
   isMemberOf,

@@ -13,10 +13,9 @@ import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { isEmptyDevice } from '@/utils/deviceRecord'
 import { moduleRows, upgradesAsWhole, type ModuleRow } from '@/utils/firmware/moduleRows'
+import { failedUpgradeText, UPGRADE_DONE } from '@/utils/firmware/progress'
 import { asRecords, asWholeNumber } from '@/utils/values'
 
-const DONE = 100
-const UPGRADE_FAILED = 500
 const STAY_HERE = '网关升级过程中，请勿退出当前页面或退出应用，可能导致升级失败！'
 
 /** Upgrades a gateway's or panel's out-of-date modules one after another, and follows their progress. */
@@ -73,7 +72,7 @@ export function useFirmwareUpdate(device: Equipment) {
     const percent = asWholeNumber(content.upgrade)
     if (isOverall.value) overallPercent.value = percent ?? overallPercent.value
     else currentIndex = firstUpdatable()
-    if (percent !== undefined && percent < DONE) markRunning()
+    if (percent !== undefined && percent < UPGRADE_DONE) markRunning()
   }
 
   function finish() {
@@ -106,9 +105,12 @@ export function useFirmwareUpdate(device: Equipment) {
   }
 
   function takeVersions(versionList: unknown) {
-    if (isOverall.value) return overallPercent.value === DONE && finish()
+    if (isOverall.value) return overallPercent.value === UPGRADE_DONE && finish()
     const row = rows.value[currentIndex]
-    if (row?.percent !== DONE || !asRecords([versionList].flat()).some(({ types }) => types === row.types))
+    if (
+      row?.percent !== UPGRADE_DONE ||
+      !asRecords([versionList].flat()).some(({ types }) => types === row.types)
+    )
       return
     Object.assign(row, { ver: row.new_ver, isUpdatable: false, isUpgrading: false })
     // The last module is done whether or not the list can be read again.
@@ -128,7 +130,7 @@ export function useFirmwareUpdate(device: Equipment) {
     if (frame.action === 'equipment_progress') takeProgress(value)
     else if (frame.action === 'push_version') void takeVersions(frame.payload.versionList)
     else if (frame.action === 'err_progress') {
-      toast(value === UPGRADE_FAILED ? '升级失败!' : '已是最新版本!', { duration: 2500 })
+      toast(failedUpgradeText(value), { duration: 2500 })
       void finish()
     }
   }

@@ -6,10 +6,8 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { roomAndName } from '@/utils/deviceRecord'
+import { failedUpgradeText, UPGRADE_DONE } from '@/utils/firmware/progress'
 import { asWholeNumber } from '@/utils/values'
-
-const AT_REST = 100
-const UPGRADE_FAILED = 500
 
 /** Keeps the `upgrade` of these panels current, and tells of an upgrade that came to nothing. */
 export function usePanelUpgrades(panels: () => readonly Equipment[]) {
@@ -19,10 +17,9 @@ export function usePanelUpgrades(panels: () => readonly Equipment[]) {
     const value = asWholeNumber(frame.payload.value)
     const hasEnded = frame.action === 'err_progress'
     if (hasEnded && named[0]) {
-      const outcome = value === UPGRADE_FAILED ? ' 升级失败!' : ' 已是最新版本!'
-      toast(roomAndName(named[0], ' ') + outcome, { duration: 2500 })
+      toast(`${roomAndName(named[0], ' ')} ${failedUpgradeText(value)}`, { duration: 2500 })
     }
-    for (const panel of named) panel.upgrade = hasEnded ? AT_REST : (value ?? panel.upgrade)
+    for (const panel of named) panel.upgrade = hasEnded ? UPGRADE_DONE : (value ?? panel.upgrade)
   })
 
   async function cancelUpgrade({ equipment_id }: Equipment) {
@@ -30,7 +27,7 @@ export function usePanelUpgrades(panels: () => readonly Equipment[]) {
     if (!(await ask(cloudApi.cancelPanelUpdate, { equipment_id }))) return
     toast('取消升级成功!')
     // The list may have been read again meanwhile.
-    for (const panel of panels()) if (panel.equipment_id === equipment_id) panel.upgrade = AT_REST
+    for (const panel of panels()) if (panel.equipment_id === equipment_id) panel.upgrade = UPGRADE_DONE
   }
 
   return { cancelUpgrade }

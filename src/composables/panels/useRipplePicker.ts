@@ -1,4 +1,5 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import { useMarks } from '@/composables/useMarks'
 import { toast } from '@/platform/feedback'
 import {
   idsIn,
@@ -12,34 +13,30 @@ import {
 export function useRipplePicker(kind: RippleKind | undefined, offer: () => readonly RippleGroup[]) {
   const isOpen = ref(false)
   const roomIndex = ref(0)
-  const marks = shallowRef<ReadonlySet<number>>(new Set())
   const shown = computed<RippleGroup | undefined>(() => offer()[roomIndex.value])
 
-  const isMarked = (entry: RippleEntry) => marks.value.has(entry.id)
-  const isAll = computed(() => !!shown.value?.entries.length && shown.value.entries.every(isMarked))
+  const shownIds = computed(() => shown.value?.entries.map(({ id }) => id) ?? [])
 
-  function mark(entries: readonly RippleEntry[], isOn: boolean) {
-    const next = new Set(marks.value)
-    for (const { id } of entries) next[isOn ? 'add' : 'delete'](id)
-    const refusal = isOn && kind && shown.value && refusalOf(kind, next, shown.value)
+  const marks = useMarks((marked) => {
+    const refusal = kind && shown.value && refusalOf(kind, marked, shown.value)
     if (refusal) toast(refusal)
-    else marks.value = next
-  }
+    return !refusal
+  })
 
   return reactive({
     isOpen,
     roomIndex,
-    isMarked,
-    isAll,
+    isMarked: (entry: RippleEntry) => marks.has(entry.id),
+    isAll: computed(() => marks.hasAll(shownIds.value)),
     /** In the order in which they are offered. */
-    markedIds: computed(() => idsIn(offer()).filter((id) => marks.value.has(id))),
+    markedIds: computed(() => idsIn(offer()).filter(marks.has)),
     showRoom: (index: number) => void (roomIndex.value = index),
-    toggle: (entry: RippleEntry) => mark([entry], !isMarked(entry)),
-    toggleAll: () => mark(shown.value?.entries ?? [], !isAll.value),
+    toggle: (entry: RippleEntry) => marks.toggle([entry.id]),
+    toggleAll: () => marks.toggle(shownIds.value),
     close: () => void (isOpen.value = false),
     /** With nothing selected, the marks of the last visit stay. */
     open(selection: readonly number[]) {
-      if (selection.length > 0) marks.value = new Set(selection)
+      if (selection.length > 0) marks.reset(selection)
       isOpen.value = true
     },
   })

@@ -1,6 +1,8 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
+import { useMarks } from '@/composables/useMarks'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
+import { idsOf } from '@/utils/deviceRecord'
 import { saveDeviceOrder, type DeviceOrder } from '@/utils/displayOrders'
 
 /** A list of devices that is either sorted or selected from. It takes the list once and changes no record. */
@@ -8,11 +10,11 @@ export function useDeviceSorting(given: readonly Equipment[], order: DeviceOrder
   const list = shallowRef([...given])
   const isSelecting = ref(false)
   const isChoosingRoom = ref(false)
-  const marked = reactive(new Set<number>())
+  const marks = useMarks()
 
-  const isMarked = (device: Equipment) => marked.has(device.equipment_id)
+  const isMarked = (device: Equipment) => marks.has(device.equipment_id)
   const selection = computed(() => list.value.filter(isMarked))
-  const isAll = computed(() => list.value.length > 0 && selection.value.length === list.value.length)
+  const isAll = computed(() => marks.hasAll(idsOf(list.value)))
 
   function reorder(sorted: Equipment[]) {
     list.value = sorted
@@ -21,17 +23,11 @@ export function useDeviceSorting(given: readonly Equipment[], order: DeviceOrder
 
   function switchMode() {
     isSelecting.value = !isSelecting.value
-    marked.clear()
+    marks.reset()
   }
 
-  function toggle({ equipment_id }: Equipment) {
-    if (!marked.delete(equipment_id)) marked.add(equipment_id)
-  }
-
-  function toggleAll() {
-    if (isAll.value) marked.clear()
-    else for (const device of list.value) marked.add(device.equipment_id)
-  }
+  const toggle = (device: Equipment) => marks.toggle([device.equipment_id])
+  const toggleAll = () => marks.toggle(idsOf(list.value))
 
   function chooseRoom() {
     if (selection.value.length === 0) toast('您还未选择设备，请先选择设备！')
@@ -41,7 +37,7 @@ export function useDeviceSorting(given: readonly Equipment[], order: DeviceOrder
   function dropMoved() {
     isChoosingRoom.value = false
     list.value = list.value.filter((device) => !isMarked(device))
-    marked.clear()
+    marks.reset()
   }
 
   return {

@@ -5,6 +5,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment, Room } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { idsOf } from '@/utils/deviceRecord'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 
@@ -32,8 +33,7 @@ export function useRoomMove({ devices, rooms, chooseAnother, lingers, onMoved }:
     if (sameValue(room.room_id, devices()[0]?.room_id))
       return toast(`设备已存在${room.room_name}中，${chooseAnother}`)
 
-    const ids = devices().map((device) => device.equipment_id)
-    const fields = { room_id: room.room_id, equipment_list: ids.join(',') }
+    const fields = { room_id: room.room_id, equipment_list: idsOf(devices()).join(',') }
     const asking = { loading: 'loading...', tag: '[设备批量移动到某房间]' }
     if (!(await ask(cloudApi.equipmentBatchRoom, fields, asking))) return
     sayDone('转移成功!', DONE_FOR)

@@ -49,6 +49,3 @@ export const isDimmingCandidate = (device: Equipment) =>
   !sameValue(device.types, 5) &&
   device.category_id === TUNABLE_WHITE_LAMP &&
   device.category_name === '灯光;色温调光'
-
-export const idsOf = (devices: readonly Pick<Equipment, 'equipment_id'>[]) =>
-  devices.map((device) => device.equipment_id)

@@ -1,6 +1,7 @@
 import type { Equipment } from '@/types/records'
 import { HVAC_GATEWAY, INFRARED_CONTROLLER, KNOB_PANEL, RIPPLE_PANEL } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { UPGRADE_DONE } from '@/utils/firmware/progress'
 import { isInEngineerMode } from '@/utils/rights'
 import { session } from '@/utils/session'
 import { asWholeNumber, sameValue } from '@/utils/values'
@@ -24,11 +25,11 @@ export const isPanelEngineer = () => !session.isKnx && isInEngineerMode()
 /** The percentage of a running firmware upgrade; nothing while none is known to run. */
 export function upgradeProgress(panel: Equipment) {
   const percent = asWholeNumber(panel.upgrade)
-  return percent !== undefined && percent < 100 ? Math.max(percent, 0) : undefined
+  return percent !== undefined && percent < UPGRADE_DONE ? Math.max(percent, 0) : undefined
 }
 
 /** A panel that doesn't say that it is at rest may be upgrading. */
-export const isAtRest = (panel: Equipment) => asWholeNumber(panel.upgrade) === 100
+export const isAtRest = (panel: Equipment) => asWholeNumber(panel.upgrade) === UPGRADE_DONE
 
 export const phoneListPicture = (panel: Equipment) =>
   sameValue(panel.classif, HOME_GATEWAY_CLASS)
