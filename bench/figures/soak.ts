@@ -4,6 +4,7 @@ import { LEFT_NETWORK, type Device, type Home } from '../../simulator/kit'
 import { deviceTypeCatalog } from '../../src/utils/deviceTypeCatalog'
 import { sizes, type Size } from '../../tests/kit/window'
 import { muteLog, type Figure, type Run } from '../kit'
+import { soakBridge } from '../soak/bridge'
 import { censusOf, type Census } from '../soak/census'
 import { frameAbout } from '../soak/frames'
 import { equipPage, type Stop } from '../soak/inPage'
@@ -89,7 +90,6 @@ const GROWTHS: [what: keyof Census, name: string, unit: string, limit: number][]
   ['listeners', 'more listeners', 'listeners', 0],
   ['timers', 'more timers', 'timers', 0],
   ['sockets', 'more sockets in bridge and simulator', 'sockets', 0],
-  ['bridgeHeap', 'growth of the heap of bridge, simulator and bench', 'MB', 5],
 ]
 
 /** One soak gives all figures of a size. */
@@ -104,4 +104,12 @@ function figuresOf(size: Size): Figure[] {
   }))
 }
 
-export default [...figuresOf('pad'), ...figuresOf('phone')]
+const bridge: Figure = {
+  name: 'After 5,000 requests, 100 lost sockets and 100,000 frames: growth of the heap of bridge and simulator',
+  unit: 'MB',
+  limit: 5,
+  runs: 1,
+  measure: ({ simulator }) => soakBridge(simulator),
+}
+
+export default [bridge, ...figuresOf('pad'), ...figuresOf('phone')]

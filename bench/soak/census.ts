@@ -3,7 +3,7 @@ import { queryObjects } from 'node:v8'
 import type { Page } from 'playwright-core'
 import { WebSocket } from 'ws'
 
-const MB = 1024 * 1024
+export const MB = 1024 * 1024
 /** Longer than a toast shows or a page waits for the browser's history. */
 const COMING_TO_REST = 4000
 
@@ -19,8 +19,7 @@ export async function censusOf(page: Page) {
   const timers = await page.evaluate(() => window.soak.timers())
   // The bridge runs in this process, beside the simulator. Counting collects first.
   const sockets = queryObjects(WebSocket, { format: 'count' })
-  const bridgeHeap = process.memoryUsage().heapUsed / MB
-  return { heap: usedSize / MB, elements: nodes, listeners: jsEventListeners, timers, sockets, bridgeHeap }
+  return { heap: usedSize / MB, elements: nodes, listeners: jsEventListeners, timers, sockets }
 }
 
 export type Census = Awaited<ReturnType<typeof censusOf>>
