@@ -38,7 +38,7 @@ export const themes = [
   { name: 'green', accent: '#137C3F', panel: '#FFFFFF', text: '#444444', mood: 'meadow' },
   { name: 'bluegreen', accent: '#2CDBE4', panel: '#183944', text: '#FFFFFF', mood: 'sea' },
   { name: 'lightblue', accent: '#186EFF', panel: '#FFFFFF', text: '#444444', mood: 'day' },
-  { name: 'black', accent: '#292929', panel: '#2F2F32', text: '#FFFFFF', mood: 'ember' },
+  { name: 'black', accent: '#D6B581', panel: '#29292C', text: '#FFFFFF', mood: 'ember' },
   { name: 'deepblue', accent: '#4369FD', panel: '#2C2C6C', text: '#FFFFFF', mood: 'night' },
   { name: 'brown', accent: '#673F3B', panel: '#FFFFFF', text: '#444444', mood: 'rose' },
 ] as const

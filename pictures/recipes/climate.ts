@@ -33,11 +33,11 @@ import { device } from '../devices'
 import { badge, folder, glyph, onOff, palette, type Picture, type Variants } from '../kit'
 
 const MODES = {
-  cold: { icon: mdiSnowflake, colour: '#00C2FF' },
-  hot: { icon: mdiWhiteBalanceSunny, colour: '#FF826E' },
-  wind: { icon: mdiWeatherWindy, colour: '#A2D855' },
-  dehum: { icon: mdiWaterOutline, colour: '#F2B177' },
-  auto: { icon: mdiAlphaACircleOutline, colour: '#D18BC4' },
+  cold: { icon: mdiSnowflake, colour: '#4A9FDB' },
+  hot: { icon: mdiWhiteBalanceSunny, colour: '#E5765F' },
+  wind: { icon: mdiWeatherWindy, colour: '#62AB7C' },
+  dehum: { icon: mdiWaterOutline, colour: '#D99A55' },
+  auto: { icon: mdiAlphaACircleOutline, colour: '#9688CF' },
 }
 const SPEEDS = { 1: mdiFanSpeed1, 2: mdiFanSpeed2, 3: mdiFanSpeed3, auto: mdiFanAuto }
 /** A ground that shows on light and dark cards alike. */

@@ -1,7 +1,7 @@
 import { shallowReactive, toRaw } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { ARMING_UNIT, FRESH_AIR_CONTROLLER, FRESH_AIR_UNIT, MUSIC_PLAYER } from './categories'
+import { ARMING_UNIT, FRESH_AIR_CONTROLLER, FRESH_AIR_UNIT, LAMP_WITHOUT_PICTURES, MUSIC_PLAYER, PLAIN_LAMP } from './categories'
 import { hasMasterSwitch } from './climate/controllerParts'
 import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'
@@ -63,8 +63,9 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
 const knownState = (device: Equipment) =>
   lastKnown.get(toRaw(device)) ?? stateToldBy(device, stateFunction(device))
 
-/** The category whose pictures a device shows; one controller model is really a fresh-air unit. */
+/** The category whose pictures a device shows: one lamp has none, and one controller is really a fresh-air unit. */
 export function pictureCategory(device: Equipment) {
+  if (device.category_id === LAMP_WITHOUT_PICTURES) return PLAIN_LAMP
   const isUnit = device.category_id === FRESH_AIR_CONTROLLER && device.model === 'rurizuvaravoziv'
   return isUnit ? FRESH_AIR_UNIT : device.category_id
 }

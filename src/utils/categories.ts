@@ -2,6 +2,7 @@
 
 export const WALL_PANEL = 3
 export const FRESH_AIR_UNIT = 6
+export const PLAIN_LAMP = 8
 export const EMERGENCY_BUTTON = 10
 export const VALVE = 14
 export const THERMOMETER = 15
@@ -21,6 +22,7 @@ export const DOOR_LOCK = 42
 export const THREE_IN_ONE_PANEL = 43
 export const MASTER_SWITCH_CONTROLLER = 44
 export const PRESENCE_RADAR = 45
+export const LAMP_WITHOUT_PICTURES = 47
 export const FRESH_AIR_CONTROLLER = 51
 export const CURTAIN_SENSOR = 52
 export const RGBW_LAMP = 53

@@ -22,11 +22,11 @@ const airMode = (kind: number, file: string, word: string, colour: string, padCo
 })
 
 export const AIR_MODES: Record<string, AirMode> = {
-  制冷: airMode(0, 'cold', 'cold', '#43B8FF', '#00C2FF'),
-  制热: airMode(1, 'hot', 'hot', '#FAAF3F', '#FF826E'),
-  送风: airMode(2, 'wind', 'wind', '#B6E55B', '#A2D855'),
-  除湿: airMode(3, 'hum', 'dehum', '#E6B380', '#F2B177'),
-  自动: airMode(4, 'auto', 'auto', '#C58FC0', '#D18BC4'),
+  制冷: airMode(0, 'cold', 'cold', '#43B8FF', '#4A9FDB'),
+  制热: airMode(1, 'hot', 'hot', '#FAAF3F', '#E5765F'),
+  送风: airMode(2, 'wind', 'wind', '#B6E55B', '#62AB7C'),
+  除湿: airMode(3, 'hum', 'dehum', '#E6B380', '#D99A55'),
+  自动: airMode(4, 'auto', 'auto', '#C58FC0', '#9688CF'),
 }
 
 export const FRESH_MODES: Record<string, Mode> = {
