@@ -9,13 +9,16 @@ const BROWSER_NAMES: Record<Permission, string> = {
   ACCESS_COARSE_LOCATION: 'geolocation',
 }
 
+/** What `checkPermission` gives while the user can still be asked. */
+export const NOT_ASKED_YET = -1
+
 /** 0 when it is held, -1 when the user can be asked for it, -2 when only the settings can grant it. */
 export async function checkPermission(permission: Permission) {
   try {
     const { state } = await navigator.permissions.query({ name: BROWSER_NAMES[permission] as PermissionName })
-    return { granted: 0, prompt: -1, denied: -2 }[state]
+    return { granted: 0, prompt: NOT_ASKED_YET, denied: -2 }[state]
   } catch {
-    return -1
+    return NOT_ASKED_YET
   }
 }
 

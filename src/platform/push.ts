@@ -1,4 +1,5 @@
 import { settings } from '@/settings'
+import { randomBytes } from './random'
 import { openSocket } from './socket'
 import { storage } from './storage'
 
@@ -18,7 +19,7 @@ function clientId() {
   const kept = storage.get(CLIENT_ID_KEY)
   if (typeof kept === 'string' && kept !== '') return kept
 
-  const bytes = crypto.getRandomValues(new Uint8Array(16))
+  const bytes = randomBytes(16)
   const id = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
   storage.set(CLIENT_ID_KEY, id)
   return id

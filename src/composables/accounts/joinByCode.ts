@@ -1,5 +1,5 @@
 import { showModal, toast } from '@/platform/feedback'
-import { checkPermission, openAppSettings, requestPermission } from '@/platform/permissions'
+import { checkPermission, NOT_ASKED_YET, openAppSettings, requestPermission } from '@/platform/permissions'
 import { scanCode } from '@/platform/scanner'
 import { system } from '@/platform/system'
 import { readJoinCode } from '@/utils/accounts/joinCode'
@@ -9,11 +9,9 @@ import { log } from '@/utils/log'
 import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 
-const NEVER_GRANTED = -1
-
 function cameraNotice(result: number) {
   if (!system.isPad) return '需要您授权相机权限，以便扫一扫二维码功能使用。'
-  return result === NEVER_GRANTED
+  return result === NOT_ASKED_YET
     ? '需要您授权相机权限以便扫一扫二维码功能使用。'
     : '需要您开启相机权限以便扫一扫二维码功能使用。'
 }
@@ -23,7 +21,7 @@ async function mayUseCamera() {
   const result = system.platform === 'android' ? await checkPermission('CAMERA') : 0
   if (result >= 0) return true
   if (await showModal({ title: '提示', content: cameraNotice(result), confirmText: '设置' })) {
-    if (result === NEVER_GRANTED) await requestPermission('CAMERA')
+    if (result === NOT_ASKED_YET) await requestPermission('CAMERA')
     else openAppSettings()
   }
   return false

@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { openOverHome } from '@/composables/home/useHomeMenu'
 import { useLiveDevices } from '@/composables/home/useLiveDevices'
 import { useRooms } from '@/composables/home/useRooms'
 import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
@@ -8,6 +7,7 @@ import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
 import { isHvacHost } from '@/utils/climate/fiveConstant'
 import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
+import { openOverHome } from '@/utils/home/openOverHome'
 
 interface DevicesTabOptions {
   refreshEvent: 'refreshData' | 'refreshPadData'

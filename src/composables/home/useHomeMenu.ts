@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { toast } from '@/platform/feedback'
-import { openPage } from '@/platform/pageStack'
+import { openOverHome } from '@/utils/home/openOverHome'
 import { checkAdmin, checkOnline } from '@/utils/rights'
 import { session } from '@/utils/session'
 import type { Home } from './useHome'
@@ -9,12 +9,6 @@ export interface MenuEntry {
   name: string
   /** False when the menu should stay open. */
   choose: () => unknown
-}
-
-/** The pages that belong to the home screen rise over it. */
-export function openOverHome(route: string, parameters?: object) {
-  void openPage(route, parameters, { animation: 'slide-in-bottom' })
-  return true
 }
 
 function refuse(reason: string) {

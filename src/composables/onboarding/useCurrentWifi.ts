@@ -7,6 +7,7 @@ import {
   openLocationSettings,
   requestLocationPermission,
 } from '@/platform/location'
+import { NOT_ASKED_YET } from '@/platform/permissions'
 import { system } from '@/platform/system'
 import { getNetworkType, wifi, type WifiReading } from '@/platform/wifi'
 import { log } from '@/utils/log'
@@ -29,12 +30,11 @@ export interface WifiForm {
   wifiInfo?: WifiReading
 }
 
-const NEVER_ASKED = -1
 const NO_WIFI = '未检测到wifi，请检查是否连接上了wifi以及是否开启了网络权限。'
 
 async function promptForPermission(state: number) {
   const [content, grant] =
-    state === NEVER_ASKED
+    state === NOT_ASKED_YET
       ? ['需要您授权定位权限以便获取您当前连接的WIFI信息。', requestLocationPermission]
       : ['需要您开启定位权限以便获取您当前连接的WIFI信息。', openLocationSettings]
   if (await showModal({ title: '提示', content, confirmText: '设置' })) await grant()

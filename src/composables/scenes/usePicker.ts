@@ -6,8 +6,8 @@ import { log } from '@/utils/log'
 import { addingNow, appendOnce, sceneItem } from '@/utils/scenes/newItems'
 import { ALL, devicesOnTab, tabsOfRoom, type DeviceOffer } from '@/utils/scenes/offeredDevices'
 import { isDevice, isScene, kindNames, type Pickable, type PickKind } from '@/utils/scenes/pickerCards'
+import { isFixed } from '@/utils/scenes/sceneRows'
 import { session } from '@/utils/session'
-import { sameValue } from '@/utils/values'
 import { usePickerLists } from './usePickerLists'
 import { useSelection } from './useSelection'
 
@@ -27,8 +27,6 @@ export interface PickerOptions {
   onFloorChange: 'reload' | 'dropScenes'
   deviceTag?: string
 }
-
-const FIXED_SCENE = 3
 
 /** Chooses devices, scenes or automations, room by room, for the record in the scene store. */
 export function usePicker(kind: PickKind, options: PickerOptions) {
@@ -52,7 +50,7 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
   }
 
   function sceneLists() {
-    const lists = place.byRoom(scenes.value.filter((scene) => !sameValue(scene.types, FIXED_SCENE)))
+    const lists = place.byRoom(scenes.value.filter((scene) => !isFixed(scene)))
     const order = kind === 'scenes' ? 'SceneSort' : 'AutoSort'
     return options.sortsScenes ? lists.map((list, index) => sortScenes(order, list, roomIdAt(index))) : lists
   }

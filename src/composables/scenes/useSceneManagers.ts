@@ -1,7 +1,8 @@
 // The room bar's menu on the scene tabs, which leads to the pages that order rooms and records.
 import { computed } from 'vue'
-import { openOverHome, type MenuEntry } from '@/composables/home/useHomeMenu'
+import type { MenuEntry } from '@/composables/home/useHomeMenu'
 import { toast } from '@/platform/feedback'
+import { openOverHome } from '@/utils/home/openOverHome'
 import { checkOnline } from '@/utils/rights'
 import { scenePictures } from '@/utils/scenes/scenePictures'
 import { session } from '@/utils/session'

@@ -13,8 +13,6 @@ import {
 } from '@/utils/sensors/presenceRadar'
 import { useEagerSwitch } from './useEagerSwitch'
 
-const saySet = () => sayDone('设置成功!')
-
 /** A presence radar: what it senses, its two switches and the setting that is being edited. */
 export function usePresenceRadar(device: () => Equipment) {
   const functionOf = ({ name }: Pick<RadarSetting, 'name'>) => findFunction(device(), name)
@@ -41,7 +39,7 @@ export function usePresenceRadar(device: () => Equipment) {
       const options = { operation: 'controlSet', withGateway: false, tag: '[设备其它设置功能]' } as const
       if (!(await deviceCommand(radar, pushFunction(), on ? '1' : '0', options))) return false
       alarmFilter.set(radar.equipment_id, on)
-      saySet()
+      sayDone('设置成功!')
       return true
     },
   })
@@ -51,7 +49,7 @@ export function usePresenceRadar(device: () => Equipment) {
     const fn = editing.value && functionOf(editing.value)
     editing.value = undefined
     const options = { operation: 'controlDevice', keep: false, tag: '[设备设置功能]' } as const
-    if (await deviceCommand(device(), fn, value, options)) saySet()
+    if (await deviceCommand(device(), fn, value, options)) sayDone('设置成功!')
   }
 
   return reactive({
