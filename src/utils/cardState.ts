@@ -1,4 +1,4 @@
-import { shallowReactive, toRaw } from 'vue'
+import { shallowRef, toRaw, type ShallowRef } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { ARMING_UNIT, FRESH_AIR_CONTROLLER, FRESH_AIR_UNIT, LAMP_WITHOUT_PICTURES, MUSIC_PLAYER, PLAIN_LAMP } from './categories'
@@ -12,8 +12,15 @@ import { asWholeNumber, sameValue } from './values'
 const POSITIONED_CURTAINS = [7, 40]
 const LEFT_THE_NETWORK = 2
 
+// One ref per record: a reactive WeakMap would hold on to every record that was ever looked up in it.
+const knownStates = new WeakMap<Equipment, ShallowRef<boolean | undefined>>()
+
 /** Whether a device is on, as it last reported or accepted; a curtain's record alone can't tell. */
-const lastKnown = shallowReactive(new WeakMap<Equipment, boolean>())
+function lastKnown(device: Equipment) {
+  const state = knownStates.get(toRaw(device)) ?? shallowRef<boolean>()
+  knownStates.set(toRaw(device), state)
+  return state
+}
 
 const lastSwitched = new WeakMap<EquipmentAct, boolean>()
 
@@ -61,7 +68,7 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
 }
 
 const knownState = (device: Equipment) =>
-  lastKnown.get(toRaw(device)) ?? stateToldBy(device, stateFunction(device))
+  lastKnown(device).value ?? stateToldBy(device, stateFunction(device))
 
 /** The category whose pictures a device shows: one lamp has none, and one controller is really a fresh-air unit. */
 export function pictureCategory(device: Equipment) {
@@ -109,5 +116,5 @@ export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
   fn.value = value
   const told = bareFn.is_set === CONTROL ? stateToldBy(bare, bareFn) : undefined
   const state = told ?? before
-  if (state !== undefined) lastKnown.set(bare, state)
+  if (state !== undefined) lastKnown(bare).value = state
 }
