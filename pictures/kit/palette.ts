@@ -2,6 +2,8 @@ export const palette = {
   accent: '#DD9763',
   accentDeep: '#C27840',
   accentSoft: '#F8E6D6',
+  /** Like `accentSoft` on a light ground, without glaring on a dark one. */
+  accentVeil: 'rgba(221, 151, 99, 0.22)',
   glow: '#FFD08A',
   white: '#FFFFFF',
   cream: '#FAF6F1',

@@ -103,6 +103,6 @@ export default [
   folder('foundImgs', {
     'f-d-img': backdrop('dawn', 750, 460, mdiSofa),
     'f-like-off': glyph(mdiThumbUpOutline),
-    'f-d-headerImg': badge(mdiAccount, palette.accentSoft, palette.accentDeep),
+    'f-d-headerImg': badge(mdiAccount, palette.accentVeil, palette.accentDeep),
   }),
 ]

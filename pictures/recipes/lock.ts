@@ -2,7 +2,7 @@ import * as mdi from '@mdi/js'
 import { device } from '../devices'
 import { badge, folder, glyph, illustration, palette } from '../kit'
 
-const soft = (icon: string) => badge(icon, palette.accentSoft, palette.accentDeep)
+const soft = (icon: string) => badge(icon, palette.accentVeil, palette.accentDeep)
 
 export default [
   folder('smartDoorLockImgs', {

@@ -5,6 +5,12 @@ for (const name of ['customBar', 'statusBar']) {
   if (height > 0) document.documentElement.style.setProperty(`--${name}`, `${height}px`)
 }
 
+// The page wears the theme of the app around it.
+const theme = getComputedStyle(parent.document.documentElement)
+for (const name of ['--page-bg', '--text', '--text-soft', '--line', '--color-scheme']) {
+  document.documentElement.style.setProperty(name, theme.getPropertyValue(name))
+}
+
 const goBack = () => parent.postMessage('back', location.origin)
 document.querySelector('header button').addEventListener('click', goBack)
 addEventListener('keydown', (event) => event.key === 'Escape' && goBack())
