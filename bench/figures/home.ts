@@ -50,12 +50,14 @@ async function largeHome({ start, simulator }: Run, slower = SLOWER) {
   return app
 }
 
-/** Turns every switch of the home, round and round; the first room's come last and end up on. */
-function sendBurst(control: Control) {
-  const switches = control.home().devices.flatMap((device) => {
+const switchesOf = (control: Control) =>
+  control.home().devices.flatMap((device) => {
     const power = device.equipment_act.find((fn) => fn.act_name === '开关')
     return optionNamed(power, '开') && optionNamed(power, '关') ? [device.equipment_name] : []
   })
+
+/** Turns every switch of the home, round and round; the first room's come last and all end up on. */
+function sendBurst(control: Control, switches: string[]) {
   for (let left = BURST - 1; left >= 0; left--)
     control.report(switches[left % switches.length]!, '开关', left < switches.length ? '开' : '关')
 }
@@ -67,16 +69,23 @@ async function burst(run: Run) {
   control.report((await lamp.getAttribute('aria-label'))!, '开关', '关')
   await lamp.and(css('[aria-checked="false"]')).waitFor()
 
-  // The first lamp's frame is the very last.
-  const end = await lamp.evaluateHandle((key) => ({
-    time: (async () => {
-      while (key.getAttribute('aria-checked') !== 'true') await new Promise(requestAnimationFrame)
-      return Date.now()
-    })(),
-  }))
+  // The first lamp's frame is the very last, so the cards can't all be on any sooner.
+  const switches = switchesOf(control)
+  const end = await page.evaluateHandle(
+    ([selector, names]) => {
+      const keys = [...document.querySelectorAll(selector)].filter((key) => names.includes(key.ariaLabel!))
+      async function whenAllAreDrawnOn() {
+        while (keys.some((key) => key.ariaChecked !== 'true')) await new Promise(requestAnimationFrame)
+        await new Promise((resolve) => setTimeout(resolve))
+        return Date.now()
+      }
+      return { time: whenAllAreDrawnOn() }
+    },
+    [LAMP, switches] as const,
+  )
   const pauses = await watchLongTasks(page)
   const begun = Date.now()
-  sendBurst(control)
+  sendBurst(control, switches)
   const time = (await end.evaluate(({ time }) => time)) - begun
   return { time, longestPause: Math.max(0, ...(await pauses())) }
 }

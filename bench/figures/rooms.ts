@@ -1,6 +1,7 @@
 import { clickOn, muteLog, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
 
 const FIRST_CARDS = 4
+const LAMP_OFF = 'article [role="switch"][aria-checked="false"]'
 
 async function openLighting({ start, simulator }: Run) {
   const app = await start({ state: 'large', motion: true })
@@ -30,14 +31,14 @@ export default [
     limit: 50,
     async measure(run) {
       const { app } = await openLighting(run)
+      // Fails where no lamp is off, and the figure would be that of doing nothing.
+      await app.css(LAMP_OFF).first().waitFor()
       const allOn = app.within(app.role('group', '全部灯光')).button('全开')
       await allOn.click({ trial: true })
       const { x, y } = (await allOn.boundingBox())!
       const pauses = await watchLongTasks(app.page)
       await app.page.mouse.click(x + 20, y + 16)
-      await app.page.waitForFunction(
-        () => !document.querySelector('article [role="switch"][aria-checked="false"]'),
-      )
+      await app.page.waitForFunction((off) => !document.querySelector(off), LAMP_OFF)
       // The lamps of the rooms out of sight are written last.
       await app.page.waitForTimeout(2000)
       return Math.max(0, ...(await pauses()))

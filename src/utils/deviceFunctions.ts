@@ -1,4 +1,5 @@
 // Readers of a device's functions and their ranges. What can't be read is no value, never a crash.
+import { toRaw } from 'vue'
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
 import { asRecords, asText, asWholeNumber, parseJson, sameValue } from './values'
 
@@ -24,7 +25,10 @@ const isNamed = (name: string, isSet?: number) => (fn: EquipmentAct) =>
 
 /** The first function of that name; with `isSet`, only among the controls or the settings. */
 export function findFunction(device: Equipment, name: string, isSet?: number) {
-  return device.equipment_act.find(isNamed(name, isSet))
+  const functions = device.equipment_act
+  // Searched in the bare list: names never change, and watching them all makes every card slow to draw.
+  const index = toRaw(functions).findIndex(isNamed(name, isSet))
+  return index < 0 ? undefined : functions[index]
 }
 
 export function findFunctions(device: Equipment, name: string, isSet?: number) {

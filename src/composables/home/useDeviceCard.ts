@@ -7,6 +7,7 @@ import { isSwitchedOn } from '@/utils/deviceFunctions'
 import { cardControls, levelOf } from '@/utils/home/cardControls'
 import { cardCommand, oppositeOption, troubleOf } from '@/utils/home/deviceTaps'
 import { log } from '@/utils/log'
+import { useRipple } from './useRipple'
 
 /** The phone's device card: its switch, its one inline control and what it says of the device. */
 export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
@@ -21,7 +22,7 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
     return wish.value ?? (strip && 'fn' in strip ? strip.fn.value : '')
   })
 
-  const isOn = computed(() => {
+  const isOn = useRipple(() => {
     const { switchFunction } = controls.value
     if (switchFunction?.act_name === '总开关') return isSwitchedOn(switchFunction)
     return cardState(device.value).status
