@@ -91,11 +91,17 @@ export async function stopwatch(page: Page, selector: string, count: number) {
   return () => result.evaluate(({ time }) => time)
 }
 
-/** A bare click: a locator's own would run its checks inside the time that is measured. */
-export async function clickOn(target: Locator, delay = 0) {
+/** A finger rests a moment before it lifts, which is when the tap counts. */
+const FINGER_DOWN = 100
+
+/** Gives a bare click on the target: a locator's own would run its search and checks inside the time that is measured. */
+export async function aimAt(target: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!
-  await target.page().mouse.click(x + width / 2, y + height / 2, { delay })
+  return () => target.page().mouse.click(x + width / 2, y + height / 2, { delay: FINGER_DOWN })
 }
 
-/** With an inspector attached, as here, each log line also has its stack described and sent away. */
+/**
+ * With an inspector attached, as here, each log line also has its stack described and sent away, which no
+ * phone pays for. Masking the line and turning it into text are the app's work, and are still measured.
+ */
 export const muteLog = () => void (console.log = () => {})

@@ -1,7 +1,7 @@
 import type { Control } from '../../simulator/core/control'
 import { optionNamed } from '../../src/utils/deviceFunctions'
 import {
-  clickOn,
+  aimAt,
   muteLog,
   slowProcessor,
   stopwatch,
@@ -15,8 +15,6 @@ const SLOWER = 4
 const CARDS_IN_A_ROOM = 25
 /** How long a person looks at the splash before tapping it away. */
 const SKIPS_AFTER = 1000
-/** A finger rests a moment before it lifts, which is when the tap counts. */
-const FINGER_DOWN = 100
 const BURST = 1000
 const PICTURE_MS = 1000 / 60
 const LAMP = 'article [role="switch"]'
@@ -43,7 +41,8 @@ async function largeHome({ start, simulator }: Run, slower = SLOWER) {
   await app.css(LAMP).first().waitFor()
   await simulator.control.waitForSocket()
   await app.text('北京·东城').waitFor()
-  await app.page.locator('.room-page.unseen').first().waitFor({ state: 'attached' })
+  // The start is over once both neighbouring rooms are laid out.
+  await app.page.locator('.room-page.unseen').nth(1).waitFor({ state: 'attached' })
   await app.settle()
   await app.page.evaluate(muteLog)
   await slowProcessor(app.page, slower)
@@ -125,8 +124,9 @@ export default [
     async measure(run) {
       const app = await largeHome(run)
       const off = `${LAMP}[aria-checked="false"]`
+      const click = await aimAt(app.css(LAMP).first())
       const time = await stopwatch(app.page, off, (await app.page.locator(off).count()) + 1)
-      await clickOn(app.css(LAMP).first(), FINGER_DOWN)
+      await click()
       return time()
     },
   },

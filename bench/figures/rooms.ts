@@ -1,4 +1,4 @@
-import { clickOn, muteLog, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
+import { aimAt, muteLog, slowProcessor, stopwatch, watchLongTasks, type Figure, type Run } from '../kit'
 
 const FIRST_CARDS = 4
 const LAMP_OFF = 'article [role="switch"][aria-checked="false"]'
@@ -13,8 +13,9 @@ async function openLighting({ start, simulator }: Run) {
   await app.settle()
   await app.page.evaluate(muteLog)
   await slowProcessor(app.page, 4)
+  const click = await aimAt(card)
   const time = await stopwatch(app.page, 'article', FIRST_CARDS)
-  await clickOn(card)
+  await click()
   return { app, time: await time() }
 }
 
@@ -35,9 +36,9 @@ export default [
       await app.css(LAMP_OFF).first().waitFor()
       const allOn = app.within(app.role('group', '全部灯光')).button('全开')
       await allOn.click({ trial: true })
-      const { x, y } = (await allOn.boundingBox())!
+      const click = await aimAt(allOn)
       const pauses = await watchLongTasks(app.page)
-      await app.page.mouse.click(x + 20, y + 16)
+      await click()
       await app.page.waitForFunction((off) => !document.querySelector(off), LAMP_OFF)
       // The lamps of the rooms out of sight are written last.
       await app.page.waitForTimeout(2000)
