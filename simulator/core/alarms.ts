@@ -26,7 +26,8 @@ export function alarmPayload({ home_name }: Home, device: Device, fn: EquipmentA
       room_name,
       home_name,
       category_id,
-      category_name,
+      // An alarm names the kind in words, without the sub-kind.
+      category_name: category_name.split(';')[0],
       act_name,
       show_name,
       value,
