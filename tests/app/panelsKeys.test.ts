@@ -155,15 +155,24 @@ test.for(SIZES)(
     await expect(app.role('checkbox', /餐边柜灯/)).not.toBeChecked()
     await app.settle()
     expect(dimmingGroupsOf(control.home('wifi')).size).toBe(1)
+  },
+)
 
-    // The record that names the new group is lost: the next save must still edit that group.
-    control.refuseNext('getDeviceDetail', '面板正忙')
+test.for(['phone', 'pad'] as const)(
+  '%s: a knob button keeps its one group when the record that names it is lost',
+  async (size, { start, control }) => {
+    const app = await openPanel(start, control, size, '餐厅旋钮面板')
+    const save = () => app.tap(size === 'pad' ? '确定' : '保存')
+    await app.button(/添加设备/).click()
     await app.role('checkbox', /餐边柜灯/).click()
-    await app.tap('确定')
+    control.refuseNext('getDeviceDetail', '面板正忙')
+    await save()
     await app.expectToast('面板正忙')
-    await app.tap('添加设备')
+
+    await app.button(/添加设备/).click()
     await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
-    await app.tap('确定')
+    await save()
     await control.waitForRequest('editorGroupsByDimming')
+    expect(control.requests('creatGroupsByDimming')).toHaveLength(1)
   },
 )

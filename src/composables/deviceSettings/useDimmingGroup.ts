@@ -1,19 +1,29 @@
-import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowRef, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { ask, askDevices } from '@/utils/ask'
+import { ask, askDevice, askDevices } from '@/utils/ask'
 import { roomsHolding } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
 import { isDimmingCandidate } from '@/utils/deviceSettings/groupMembers'
 import { sayDone } from '@/utils/sayDone'
-import { asNumber } from '@/utils/values'
+import { asNumber, sameValue } from '@/utils/values'
 import { useMemberChoice } from './useMemberChoice'
 
-type Key = Pick<EquipmentAct, 'num' | 'subid'>
+type Key = Pick<EquipmentAct, 'num' | 'is_set' | 'subid'>
 
 const groupIdOf = (key: Key) => asNumber(key.subid) ?? 0
+
+/** Keys that got their group after their record was read. Saving by such a key would make a second group. */
+const outdatedKeys = new WeakSet<Key>()
+
+/** The key as the server has it now; nothing when that can't be read. */
+async function askCurrentKey({ equipment_id }: Equipment, key: Key) {
+  if (!outdatedKeys.has(toRaw(key))) return key
+  const panel = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag: '[设备详情]' })
+  return panel?.equipment_act.find((fn) => fn.is_set === key.is_set && sameValue(fn.num, key.num))
+}
 
 /** The lamps that a knob panel's key dims; nothing when they can't be read. */
 export async function askDimmingMembers(panel: Equipment, key: Key) {
@@ -44,21 +54,24 @@ export function useDimmingGroup(
   const hasFailed = ref(false)
   const begin = useLatest()
   let state: 'unread' | 'read' | 'saved' = 'unread'
+  let edited: Key | undefined
 
   async function read() {
     const isCurrent = begin()
-    const edited = toValue(key)
+    const opened = toValue(key)
     isLoading.value = true
     hasFailed.value = false
     const devices = await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
     if (!isCurrent()) return
     if (devices) candidates.value = devices.filter(isDimmingCandidate)
-    const members = devices && edited && (await askDimmingMembers(toValue(panel), edited))
+    const current = devices && opened && (await askCurrentKey(toValue(panel), opened))
+    const members = current && (await askDimmingMembers(toValue(panel), current))
     if (!isCurrent()) return
     isLoading.value = false
     hasFailed.value = !members
     if (!members) return
     choice.mark(idsOf(members), true)
+    edited = current
     state = 'read'
   }
 
@@ -70,24 +83,24 @@ export function useDimmingGroup(
 
   /** True when the group was stored. */
   async function save() {
-    const edited = toValue(key)
     // What hasn't been read would be saved as gone.
     if (state === 'unread') await read()
     else if (state === 'read' && edited && (await send(edited))) {
       state = 'saved'
+      if (groupIdOf(edited) === 0) outdatedKeys.add(toRaw(edited))
       sayDone('保存成功!', toastTime)
       return true
     }
     return false
   }
 
-  function send(edited: Key) {
-    const subid = groupIdOf(edited)
+  function send(saved: Key) {
+    const subid = groupIdOf(saved)
     const { equipment_id } = toValue(panel)
     const members = roomByRoom
       ? roomsHolding(candidates.value).flatMap((room) => room.devices.filter(choice.isChosen))
       : choice.chosen
-    const fields = { num: edited.num, equipment_id, equipment_groups: idsOf(members).join(',') }
+    const fields = { num: saved.num, equipment_id, equipment_groups: idsOf(members).join(',') }
     return subid === 0
       ? ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
       : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })

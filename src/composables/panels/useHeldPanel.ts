@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import type { Equipment } from '@/types/records'
-import { askDevice, type AskOptions } from '@/utils/ask'
+import { askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 
 /** The record that the host handed in last, or a newer one that the screen has read itself. */
@@ -14,18 +14,11 @@ export function useHeldPanel(handedIn: () => Equipment) {
     panel.value = record
   })
 
-  /** True when a fresh record has taken the place of the held one. */
-  async function reload(options?: AskOptions) {
+  async function reload() {
     const isCurrent = begin()
     const { equipment_id } = panel.value
-    const fresh = await askDevice(
-      cloudApi.getDeviceDetail,
-      { equipment_id },
-      { tag: '[面板详情]', ...options },
-    )
-    if (fresh?.equipment_id !== equipment_id || !isCurrent()) return false
-    panel.value = fresh
-    return true
+    const fresh = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag: '[面板详情]' })
+    if (fresh?.equipment_id === equipment_id && isCurrent()) panel.value = fresh
   }
 
   return { panel, reload }

@@ -18,29 +18,19 @@ export function usePadPanelDetail(handedIn: () => Equipment) {
   const pane = ref<SidePane>()
   const group = shallowRef<{ key: EquipmentAct; opening: number }>()
   const timers = useTimers()
-  /** Until the record tells a key's new group, another save would make a second one. */
-  let lacksSavedGroup = false
 
   useLiveFrames(writeFramesInto(() => [panel.value]))
   useMissedValues(panel)
 
-  async function readSavedGroup() {
-    lacksSavedGroup = !(await reload({ loading: 'loading...' }))
-  }
-
-  async function editGroup({ num, is_set }: EquipmentAct) {
-    if (lacksSavedGroup) await readSavedGroup()
-    const key = panel.value.equipment_act.find((fn) => fn.num === num && fn.is_set === is_set)
-    if (!key || lacksSavedGroup) return
+  function editGroup(key: EquipmentAct) {
     group.value = { key, opening: (group.value?.opening ?? 0) + 1 }
     pane.value = 'group'
   }
 
   function showSavedGroup() {
-    lacksSavedGroup = true
     timers.after(GROUP_SAVED_FOR, () => {
       pane.value = undefined
-      void readSavedGroup()
+      void reload()
     })
   }
 
