@@ -154,6 +154,8 @@ test.for([
 test.for([
   [{ account: 'admin' }, ['房间管理', '设备管理', '面板管理'], 1],
   [{ account: 'engineer', home: 'wifi' }, ['房间管理', '设备管理', '面板管理', '设备隐藏'], 0],
+  [{ user: { debugging: true } }, ['房间管理', '设备管理', '面板管理', '设备隐藏'], 1],
+  [{ user: { debugging: true, online: false } }, ['房间管理', '设备管理'], 0],
   [{ home: 'knx' }, ['房间管理', '设备管理'], 0],
 ] as const)('%j is offered %j', async ([options, entries, addButtons], { start }) => {
   const app = await start(options)

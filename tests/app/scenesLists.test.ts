@@ -33,6 +33,8 @@ test.for(SIZES)(
     }
     const app = await openSceneTab(await start({ size, storage, user: { online: false } }))
     await expect(app.role('tab', '自动化')).toBeHidden()
+    // The pad spares a Wi-Fi gateway the floors, and lists the rooms of all of them.
+    await expect(app.role('tab', '书房')).toHaveCount(size === 'pad' ? 1 : 0)
     await expect(app.button(/^添加/)).toBeHidden()
     await app.tap('更多 回家')
     await app.expectToast('当前为离线模式!')

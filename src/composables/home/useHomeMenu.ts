@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { toast } from '@/platform/feedback'
 import { openOverHome } from '@/utils/home/openOverHome'
-import { checkAdmin, checkOnline } from '@/utils/rights'
+import { checkAdmin, checkOnline, isInEngineerMode } from '@/utils/rights'
 import { session } from '@/utils/session'
 import type { Home } from './useHome'
 
@@ -44,7 +44,7 @@ export function usePhoneHomeMenu(home: Home) {
           room_id: home.room.value?.room_id,
         })),
       ...(hasPanels && { 面板管理: () => openPanels('/pages/home/panelManage') }),
-      ...(hasPanels && session.isEngineer && { 设备隐藏: () => openOverHome('/pages/home/deviceHidePage') }),
+      ...(hasPanels && isInEngineerMode() && { 设备隐藏: () => openOverHome('/pages/home/deviceHidePage') }),
     }
     return Object.entries(entries).map(([name, open]) => ({
       name,
