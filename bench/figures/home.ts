@@ -107,20 +107,20 @@ export default [
     name: 'From a burst of 1,000 frames to the last card being right',
     unit: 'ms',
     limit: 1000,
-    runs: 3,
     measure: async (run) => (await burst(run)).time,
   },
   {
     name: 'The longest pause during that burst (0: none above 50 ms)',
     unit: 'ms',
     limit: 50,
-    runs: 3,
     measure: async (run) => (await burst(run)).longestPause,
   },
   {
     name: 'From a tap on a switch to the changed card',
     unit: 'ms',
     limit: 100,
+    // So short a time scatters widely.
+    runs: 9,
     async measure(run) {
       const app = await largeHome(run)
       const off = `${LAMP}[aria-checked="false"]`

@@ -21,22 +21,26 @@ export interface FrameOptions {
 export function deviceIndex(devices: readonly Equipment[]) {
   type KeysOf = (device: Equipment) => unknown[]
   const build = (keysOf: KeysOf) => {
-    const index = new Map<string, Set<Equipment>>()
+    const index = new Map<string, Equipment[]>()
     for (const device of devices) {
-      for (const key of keysOf(toRaw(device)).map(asText)) {
-        if (key !== '') index.set(key, (index.get(key) ?? new Set<Equipment>()).add(device))
+      for (const key of keysOf(toRaw(device))) {
+        const others = index.get(asText(key))
+        if (!others) index.set(asText(key), [device])
+        else if (others[others.length - 1] !== device) others.push(device)
       }
     }
+    index.delete('')
     return index
   }
-  // Each is built by the first frame that needs it: most homes never need all three.
+  // Nearly every frame names a hardware number. The other two are built by the first that needs them.
+  const refNums = build((device) => [device.ref_num])
   const indexBy = (keysOf: KeysOf) => {
     let index: ReturnType<typeof build> | undefined
-    return (key: unknown) => [...((index ??= build(keysOf)).get(asText(key)) ?? [])]
+    return (key: unknown) => (index ??= build(keysOf)).get(asText(key)) ?? []
   }
   return {
     byId: indexBy((device) => [device.equipment_id]),
-    byRefNum: indexBy((device) => [device.ref_num]),
+    byRefNum: (key: unknown) => refNums.get(asText(key)) ?? [],
     byStateNum: indexBy((device) => device.equipment_act.map((fn) => fn.state_num)),
   }
 }

@@ -1,10 +1,10 @@
-import { computed, shallowRef } from 'vue'
-import { writeFramesInto } from '@/composables/useLiveFrames'
+import { computed, shallowRef, watch } from 'vue'
 import { useOvertakingFrames } from '@/composables/useOvertakingFrames'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { applyFrame, deviceIndex } from '@/utils/deviceFrames'
 import type { takeHeadStart } from '@/utils/home/headStart'
 
 /** The home's devices, or those that the screen `keeps`. They stay live once `hear` is given the frames. */
@@ -12,7 +12,11 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
   const arrived = shallowRef<Equipment[]>()
   const devices = computed(() => arrived.value ?? [])
   const overtaking = useOvertakingFrames()
-  const writeFrame = writeFramesInto(devices)
+
+  // Indexed on arrival: the first frame is often the answer to a tap, and somebody is waiting for it.
+  let index = deviceIndex([])
+  watch(devices, (list) => (index = deviceIndex(list)), { flush: 'sync' })
+  const writeFrame = (frame: SocketMessage) => applyFrame(index, frame)
 
   function hear(frame: SocketMessage) {
     overtaking.note(frame)
