@@ -1,4 +1,16 @@
-import { choice, defineFamily, device, functionNamed, level, optionName, power, raw, setting, toggle, type Command } from '../kit'
+import {
+  choice,
+  defineFamily,
+  device,
+  functionNamed,
+  level,
+  optionName,
+  power,
+  raw,
+  setting,
+  toggle,
+  type Command,
+} from '../kit'
 
 const AIR_MODES = ['制冷', '制热', '送风', '除湿', '自动']
 const SPEEDS = ['低速', '中速', '高速', '自动']

@@ -1,7 +1,14 @@
 import { shallowRef, toRaw, type ShallowRef } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { ARMING_UNIT, FRESH_AIR_CONTROLLER, FRESH_AIR_UNIT, LAMP_WITHOUT_PICTURES, MUSIC_PLAYER, PLAIN_LAMP } from './categories'
+import {
+  ARMING_UNIT,
+  FRESH_AIR_CONTROLLER,
+  FRESH_AIR_UNIT,
+  LAMP_WITHOUT_PICTURES,
+  MUSIC_PLAYER,
+  PLAIN_LAMP,
+} from './categories'
 import { hasMasterSwitch } from './climate/controllerParts'
 import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'

@@ -157,7 +157,10 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   expect('ref_num' in (await control.waitForRequest('updateFallDownPushTime')).fields).toBe(size === 'phone')
 })
 
-test('a member reaches the alarm window, but no settings, and the records open only when asked for', async ({ start, control }) => {
+test('a member reaches the alarm window, but no settings, and the records open only when asked for', async ({
+  start,
+  control,
+}) => {
   control.device(FALL).room_id = control.device('电视插座').room_id
   const app = await start({ account: 'member', device: FALL })
   await app.tap('历史记录')

@@ -1,5 +1,10 @@
 // No server offers articles, so the page shows this one.
-const remarks = ['布置得真温馨，学到了。', '夜灯这个办法很实用。', '回家模式每天都在用。', '期待更多这样的分享。']
+const remarks = [
+  '布置得真温馨，学到了。',
+  '夜灯这个办法很实用。',
+  '回家模式每天都在用。',
+  '期待更多这样的分享。',
+]
 
 export const sampleArticle = {
   pictures: Array<string>(3).fill('/static/foundImgs/f-d-img.png'),

@@ -3,7 +3,14 @@ import { choice, level, raw, setting, type FunctionPlan } from '../../../simulat
 import type { EquipmentAct, Floor, Room } from '@/types/records'
 import { partsOf } from '@/utils/climate/controllerParts'
 import { offeredNumbers, settingRows, togglingOption } from '@/utils/climate/controllerSettings'
-import { leftHalfPosition, pointAt, positionAfterMove, positionAt, UPPER_HALF, WIND_ARC } from '@/utils/climate/dial'
+import {
+  leftHalfPosition,
+  pointAt,
+  positionAfterMove,
+  positionAt,
+  UPPER_HALF,
+  WIND_ARC,
+} from '@/utils/climate/dial'
 import { preciseStep, scaleOfData, showUnit, showValue } from '@/utils/climate/engineerData'
 import { terminalsByFloor } from '@/utils/climate/fiveConstant'
 import { speedAfter } from '@/utils/climate/modes'
@@ -26,9 +33,12 @@ test.for([
   [WIND_ARC, 3, 349, 3],
   [WIND_ARC, 3, 355, undefined],
   [WIND_ARC, 3, 200, undefined],
-] as const)('on the arc %o with positions up to %i, a touch at %i° chooses %s', ([arc, last, angle, position]) => {
-  expect(positionAt(arc, at(angle), last)).toBe(position)
-})
+] as const)(
+  'on the arc %o with positions up to %i, a touch at %i° chooses %s',
+  ([arc, last, angle, position]) => {
+    expect(positionAt(arc, at(angle), last)).toBe(position)
+  },
+)
 
 test('a fast finger that runs off the dial reaches its end; one that was never on it does not', () => {
   expect(positionAfterMove(UPPER_HALF, at(200), at(165), 16)).toBe(0)
@@ -73,7 +83,10 @@ test('switching the air conditioning on sends a model, also when "不勾选" is 
 })
 
 test('an empty setting shows its lower bound, and a damaged range offers nothing', () => {
-  const rows = settingRows(controller(43, level('温度校准', -5, 5, 0, { value: '' }), level('湿度校准', 5, -5, 0)), ['新风'])
+  const rows = settingRows(
+    controller(43, level('温度校准', -5, 5, 0, { value: '' }), level('湿度校准', 5, -5, 0)),
+    ['新风'],
+  )
   expect(rows.map(({ value, record }) => [value, offeredNumbers(record).length])).toEqual([
     ['-5', 11],
     ['0', 0],
@@ -85,7 +98,10 @@ test('terminals are listed floor by floor and room by room', () => {
   const rooms = [1, 2, 2].map((floor_id, room_id) => ({ room_id, floor_id })) as Room[]
   const terminals = [2, 0, 1, 2, 9].map((room_id, equipment_id) => readDevice({ room_id, equipment_id }))
   const listed = (known: Floor[]) =>
-    terminalsByFloor(terminals, known, rooms).map((floor) => [floor.floor_name, ...floor.terminals.map((each) => each.equipment_id)])
+    terminalsByFloor(terminals, known, rooms).map((floor) => [
+      floor.floor_name,
+      ...floor.terminals.map((each) => each.equipment_id),
+    ])
 
   expect(listed(floors)).toEqual([
     ['2F', 0, 3, 2],

@@ -8,8 +8,10 @@ const FAILED = '配网失败，请检查后重试!'
 async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = {}) {
   const calls: [string, Record<string, unknown>][] = []
   const hearers = new Map<(result: unknown) => void, string>()
-  const tell = (event: string, result: unknown) => [...hearers].forEach(([hear, name]) => name === event && hear(result))
-  const reply = (deviceId: unknown, text: string) => tell('valueChange', { deviceId, value: [...Buffer.from(text)] })
+  const tell = (event: string, result: unknown) =>
+    [...hearers].forEach(([hear, name]) => name === event && hear(result))
+  const reply = (deviceId: unknown, text: string) =>
+    tell('valueChange', { deviceId, value: [...Buffer.from(text)] })
   const answers: Record<string, (fields: Record<string, unknown>) => unknown> = {
     getNetworkType: () => 'wifi',
     checkLocationPermission: () => 0,
@@ -55,14 +57,25 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
 describe('over Bluetooth', () => {
   async function open(platform?: 'android', options = {}) {
     const phone = await startPhone(platform)
-    const brain = await phone.mount(() => phone.useBluetoothHandover({ scanTime: 25_000, giveUpAfter: 30_000, ...options }))
+    const brain = await phone.mount(() =>
+      phone.useBluetoothHandover({ scanTime: 25_000, giveUpAfter: 30_000, ...options }),
+    )
     return { ...phone, ...brain }
   }
 
   test('gateways are listed once, and a refresh waits for the end of the scan', async () => {
     const phone = await open()
     const found = { ...FIRST, name: 'x', localName: 'velmora1', RSSI: -80 }
-    for (const devices of [[], [{ ...SECOND, name: 'VELMORA' }, { ...SECOND, name: 'velmora' }], [found], [{ ...found, RSSI: -1 }]]) phone.tell('deviceFound', { devices })
+    for (const devices of [
+      [],
+      [
+        { ...SECOND, name: 'VELMORA' },
+        { ...SECOND, name: 'velmora' },
+      ],
+      [found],
+      [{ ...found, RSSI: -1 }],
+    ])
+      phone.tell('deviceFound', { devices })
     await phone.refresh()
     expect(phone.gateways.value).toEqual([found])
     await pass(25_000)
@@ -71,20 +84,26 @@ describe('over Bluetooth', () => {
     expect(phone.called('startDiscovery')).toHaveLength(2)
   })
 
-  test.for([[30_000, 9], [20_000, 4]] as const)('giving up after %i ms takes %i polls; a late success is said once', async ([giveUpAfter, polls]) => {
-    const phone = await open(undefined, { giveUpAfter })
-    void phone.choose(FIRST)
-    await pass(3300 + giveUpAfter)
-    expect(phone.called('write')).toMatchObject([{ serviceId: 'b', characteristicId: 'x' }])
-    expect(phone.fakes.requests.map(({ data }) => data)).toEqual(Array(polls).fill({ ref_num: 'M1' }))
-    expect([phone.toastText(), phone.maskTexts()]).toEqual([FAILED, []])
-    await phone.request(0).reply({ code: 200 })
-    expect(phone.toastText()).toBe('配网成功!')
-    await pass(5000)
-    await phone.request(1).reply({ code: 200 })
-    expect(phone.toastText()).toBeUndefined()
-    expect(JSON.stringify(phone.fakes.logged)).not.toContain('secret')
-  })
+  test.for([
+    [30_000, 9],
+    [20_000, 4],
+  ] as const)(
+    'giving up after %i ms takes %i polls; a late success is said once',
+    async ([giveUpAfter, polls]) => {
+      const phone = await open(undefined, { giveUpAfter })
+      void phone.choose(FIRST)
+      await pass(3300 + giveUpAfter)
+      expect(phone.called('write')).toMatchObject([{ serviceId: 'b', characteristicId: 'x' }])
+      expect(phone.fakes.requests.map(({ data }) => data)).toEqual(Array(polls).fill({ ref_num: 'M1' }))
+      expect([phone.toastText(), phone.maskTexts()]).toEqual([FAILED, []])
+      await phone.request(0).reply({ code: 200 })
+      expect(phone.toastText()).toBe('配网成功!')
+      await pass(5000)
+      await phone.request(1).reply({ code: 200 })
+      expect(phone.toastText()).toBeUndefined()
+      expect(JSON.stringify(phone.fakes.logged)).not.toContain('secret')
+    },
+  )
 
   test('a second gateway inherits neither the number, the timers nor the success of the first', async () => {
     const phone = await open()
@@ -99,7 +118,12 @@ describe('over Bluetooth', () => {
     expect([phone.toastText(), phone.maskTexts()]).toEqual([undefined, ['蓝牙连接成功,正在等待网关注册...']])
   })
 
-  test.for([['connect', '蓝牙连接失败!'], ['getServices', 'broken'], ['getCharacteristics', 'broken'], ['write', 'broken']] as const)('a failed %s ends the attempt with one word', async ([call, word]) => {
+  test.for([
+    ['connect', '蓝牙连接失败!'],
+    ['getServices', 'broken'],
+    ['getCharacteristics', 'broken'],
+    ['write', 'broken'],
+  ] as const)('a failed %s ends the attempt with one word', async ([call, word]) => {
     const phone = await open()
     phone.answers[call] = () => Promise.reject({ errMsg: 'broken' })
     void phone.choose(FIRST)
@@ -117,7 +141,10 @@ describe('over Bluetooth', () => {
     expect([phone.toastText(), phone.maskTexts()]).toEqual(['蓝牙连接失败!', []])
   })
 
-  test.for([[true, { ref_num: 'M9' }], [false, { home: 'H1' }]] as const)('Android with notifications %s polls for %j', async ([enablesNotifications, fields]) => {
+  test.for([
+    [true, { ref_num: 'M9' }],
+    [false, { home: 'H1' }],
+  ] as const)('Android with notifications %s polls for %j', async ([enablesNotifications, fields]) => {
     const phone = await open('android', { enablesNotifications })
     phone.answers.enableNotifications = () => phone.reply('one', '{"mac":"M9"}')
     void phone.choose(FIRST)
@@ -132,7 +159,12 @@ describe('over Bluetooth', () => {
     phone.leave()
     await pass()
     await phone.fakes.requests[0]?.reply({ code: 200 })
-    expect([phone.toastText(), phone.maskTexts(), phone.called('disconnect'), vi.getTimerCount()]).toEqual([undefined, [], [FIRST], 0])
+    expect([phone.toastText(), phone.maskTexts(), phone.called('disconnect'), vi.getTimerCount()]).toEqual([
+      undefined,
+      [],
+      [FIRST],
+      0,
+    ])
   })
 })
 
@@ -147,10 +179,15 @@ describe('the current Wi-Fi', () => {
     phone.answers[call] = () => answer
     const { form } = await phone.mount(phone.useCurrentWifi)
     expect(form.wifiName).toBe('')
-    expect(phone.dialogs.value).toMatchObject(said ? [{ options: { content: expect.stringContaining(said) } }] : [])
+    expect(phone.dialogs.value).toMatchObject(
+      said ? [{ options: { content: expect.stringContaining(said) } }] : [],
+    )
   })
 
-  test.for([['Home', 'old'], ['home', '']] as const)('a password stored beside %s leaves the storage', async ([name, filled]) => {
+  test.for([
+    ['Home', 'old'],
+    ['home', ''],
+  ] as const)('a password stored beside %s leaves the storage', async ([name, filled]) => {
     const phone = await startPhone('ios', { WiFiInfo: { name, password: 'old' } })
     const { form } = await phone.mount(() => phone.useCurrentWifi({ fillsPassword: true }))
     await vi.waitFor(() => expect(form).toMatchObject({ wifiName: 'Home', wifiPassword: filled }))
@@ -165,7 +202,9 @@ test('smart-config broadcasts the network that was read, and fails at the eighth
   void configWifi()
   await phone.request().reply({ code: 200 })
   expect(isBroadcasting.value).toBe(true)
-  expect(phone.called('startSmartConfig')).toMatchObject([{ ssid: 'Home', bssid: 'b', password: 'pw', customData: '{"userHome":"H1"}' }])
+  expect(phone.called('startSmartConfig')).toMatchObject([
+    { ssid: 'Home', bssid: 'b', password: 'pw', customData: '{"userHome":"H1"}' },
+  ])
   await pass(16_010)
   await phone.request().fail()
   for (let poll = 0; poll < 8; poll++) {

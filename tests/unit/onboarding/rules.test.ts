@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest'
 import { readDevice } from '@/utils/deviceRecord'
 import { moduleRows } from '@/utils/firmware/moduleRows'
-import { bluetoothSignalStrength, gatewayBleReply, wifiHandoverRecord } from '@/utils/onboarding/gatewayBluetooth'
+import {
+  bluetoothSignalStrength,
+  gatewayBleReply,
+  wifiHandoverRecord,
+} from '@/utils/onboarding/gatewayBluetooth'
 import { testSwitches, unitNumber } from '@/utils/onboarding/newDevices'
 import { pairingCatalogue } from '@/utils/onboarding/pairingCatalogue'
 
@@ -10,7 +14,9 @@ test('signal strengths light one to three bars', () => {
 })
 
 test('the hand-over record is compact UTF-8 in its fixed order', () => {
-  expect(Buffer.from(wifiHandoverRecord('家😀', 'a"b', 'H')).toString()).toBe('{"ssid":"家😀","wifiPD":"a\\"b","userHome":"H"}')
+  expect(Buffer.from(wifiHandoverRecord('家😀', 'a"b', 'H')).toString()).toBe(
+    '{"ssid":"家😀","wifiPD":"a\\"b","userHome":"H"}',
+  )
 })
 
 test.for([
