@@ -1,6 +1,8 @@
-import { createSocket } from 'node:dgram'
+import { createSocket, Socket } from 'node:dgram'
 import { once } from 'node:events'
-import { expect, onTestFinished, test } from 'vitest'
+import { Server } from 'node:net'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { udp } from '../../../bridge/facilities/udp'
 import { lockSearch } from '../../kit/searchLock'
 import { client, commandFor, listenTo, simulator } from './client'
 
@@ -48,4 +50,52 @@ onLinux('both gateways answer the search from their own addresses', { timeout: 1
   )
   expect(expected).toHaveLength(2)
   await expect.poll(() => answers).toEqual(expect.arrayContaining(expected))
+})
+
+/** Plays a machine whose loopback has one address and carries no broadcast. */
+function narrowLoopback() {
+  const { listen } = Server.prototype
+  const { send } = Socket.prototype
+  onTestFinished(() => void vi.restoreAllMocks())
+  vi.spyOn(Server.prototype, 'listen').mockImplementation(function (this: Server, ...given: unknown[]) {
+    if (given[1] === '127.0.0.1') return Reflect.apply(listen, this, given)
+    setImmediate(() => this.emit('error', new Error('EADDRNOTAVAIL')))
+    return this
+  })
+  vi.spyOn(Socket.prototype, 'send').mockImplementation(function (this: Socket, ...given: unknown[]) {
+    if (given[2] !== '255.255.255.255') Reflect.apply(send, this, given)
+    else setImmediate(given[3] as (error: Error) => void, new Error('ENETUNREACH'))
+  })
+}
+
+// Elsewhere the simulator of any other test may hold the gateway's ports at 127.0.0.1.
+onLinux('with one loopback address, one gateway is found and serves', { timeout: 120_000 }, async () => {
+  const unlock = await lockSearch()
+  onTestFinished(async () => void (await unlock()))
+  narrowLoopback()
+  const { gateways, settings, control } = await simulator({ search: true })
+  expect(gateways).toMatchObject([{ kind: 'wifi', address: '127.0.0.1' }])
+  const { address, gwid } = gateways[0]!
+
+  const heard: object[] = []
+  const ending = new AbortController()
+  onTestFinished(() => ending.abort())
+  const tell = udp({
+    settings,
+    ended: ending.signal,
+    send: (message) => heard.push(message),
+    sendBytes: async () => {},
+    close: () => ending.abort(),
+  })
+  await tell({ type: 'bind', port: 9683 })
+  await expect.poll(() => heard).toEqual([{ status: '0' }])
+  await tell({ type: 'send', text: 'get_gateway_id', address: '255.255.255.255', port: 9682 })
+  await expect
+    .poll(() => heard)
+    .toContainEqual(expect.objectContaining({ address, text: expect.stringContaining(gwid) }))
+
+  const { token } = control.signIn('admin', 'wifi')
+  const frames = await listenTo(`ws://${address}:8182/cloud/dws?home=${gwid}`, token)
+  await client(`http://${address}:8180`, token).ask('getDeviceList', {})
+  await expect.poll(() => frames).toMatchObject([{ action: 'login2' }])
 })
