@@ -5,11 +5,10 @@ import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { takeValue } from '@/utils/cardState'
 import type { CommandOptions } from '@/utils/deviceCommand'
-import { optionLabel } from '@/utils/deviceFunctions'
+import { optionLabel, optionOrFirst } from '@/utils/deviceFunctions'
 import {
   driverOf,
   isMusicBox,
-  matchingEntry,
   matchingPosition,
   playModeOf,
   type PlayerRole,
@@ -50,7 +49,7 @@ export function useMusicPlayer(given: MaybeRefOrGetter<Equipment>, rules: Player
     useRole('volumeStep', { tag: '[设备控制]', keep: false }),
   )
 
-  const isOn = computed(() => matchingEntry(power.record)?.name === '开')
+  const isOn = computed(() => optionOrFirst(power.record)?.name === '开')
   const isPlay = computed(() => driver.value.isPlaying(play.record))
   const playerType = computed(() => playModeOf(driver.value, mode.record))
   const shownSource = useDraggedValue(device, source)
@@ -78,7 +77,7 @@ export function useMusicPlayer(given: MaybeRefOrGetter<Equipment>, rules: Player
     skip: (skip: Skip) => track.send(driver.value.skipValue(track.record, skip)),
     offersMode: computed(() => mode.exists && (!isBox.value || playsOwnSongs.value)),
     playerType,
-    modeLabel: computed(() => optionLabel(matchingEntry(mode.record))),
+    modeLabel: computed(() => optionLabel(optionOrFirst(mode.record))),
     nextMode: () => mode.choose(driver.value.modeNames[(playerType.value + 1) % 3] ?? ''),
     sourceLabel: computed(() => optionLabel(source.options[sourceIndex.value])),
     nextSource,

@@ -3,11 +3,11 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import type { CommandOptions } from '@/utils/deviceCommand'
 import {
   CONTROL,
-  currentOption,
   findFunction,
   findFunctions,
   lastFunction,
   optionNamed,
+  optionOrFirst,
   optionsOf,
 } from '@/utils/deviceFunctions'
 import { sameValue } from '@/utils/values'
@@ -30,9 +30,7 @@ export interface PlayerDriver {
   otherMode(position: number): number
 }
 
-/** The option that a player's function stands on; the first when its value is none of them. */
-export const matchingEntry = (fn: Found, value = fn?.value) => currentOption(fn, value) ?? optionsOf(fn)[0]
-
+/** Where a player's function stands among its options; on the first when its value is none of them. */
 export function matchingPosition(fn: Found, value = fn?.value) {
   return Math.max(
     0,
@@ -41,7 +39,7 @@ export function matchingPosition(fn: Found, value = fn?.value) {
 }
 
 export function playModeOf(driver: PlayerDriver, fn: Found) {
-  const entry = matchingEntry(fn)
+  const entry = optionOrFirst(fn)
   if (!entry) return 0
   const named = driver.modeNames.indexOf(entry.name)
   return named >= 0 ? named : driver.otherMode(matchingPosition(fn))
@@ -60,7 +58,7 @@ const KNX_NAMES: Partial<Record<PlayerRole, string>> = {
 const knxPlayer: PlayerDriver = {
   command: { operation: 'controlDevice', isSet: CONTROL, withTypes: true },
   find: (device, role) => lastFunction(device, KNX_NAMES[role] ?? [], CONTROL),
-  isPlaying: (play) => matchingEntry(play)?.name === '播放',
+  isPlaying: (play) => optionOrFirst(play)?.name === '播放',
   playValue: (play, plays) => optionNamed(play, plays ? '播放' : '暂停')?.value,
   skipValue: (track, skip) => optionNamed(track, skip)?.value,
   modeNames: ['列表循环', '随机播放', '单曲循环'],
