@@ -38,7 +38,14 @@ const BEHIND_SETTINGS: Record<string, Partial<Record<Twin, string[]>>> = {
 
 /** What lies behind a panel's own screen. */
 const BEHIND_PANELS: Record<string, string[]> = {
-  客厅波纹面板: ['房间配置 > 编辑配置', '设备配置', '场景配置'],
+  客厅波纹面板: [
+    '房间配置 > 编辑配置',
+    '设备配置 > 编辑配置',
+    '设备配置 > 1 客厅吊灯',
+    '场景配置 > 编辑配置',
+    '场景配置 > 1 回家 > 背景颜色',
+    '场景配置 > 1 回家 > 图标',
+  ],
   餐厅旋钮面板: ['添加设备'],
   客厅智慧屏: ['虚拟设备'],
   红外遥控器: ['添加 > 空调 > 格力 > 知道了 > 码库选择', '添加 > 电视 > 其他方式 > 自定义'],

@@ -1,4 +1,19 @@
 import type { Control, HomeKind } from '../../../simulator'
+import { functionNamed, roomNamed } from '../../../simulator/kit'
+
+/** A ripple panel without rooms opens neither its devices nor its scenes. */
+export function fillRipplePanel(control: Control) {
+  const home = control.home('wifi')
+  const lists = {
+    房间配置: ['客厅', '餐厅'].map((name) => roomNamed(home, name).room_id),
+    设备配置: ['客厅吊灯', '客厅窗帘', '餐厅吊灯'].map((name) => control.device(name).equipment_id),
+    场景配置: home.scenes
+      .filter(({ groups_func_name }) => ['回家', '离家'].includes(groups_func_name))
+      .map(({ groups_func_id }, place) => [groups_func_id, place, place]),
+  }
+  for (const [key, list] of Object.entries(lists))
+    functionNamed(control.device('客厅波纹面板'), key).value_range = JSON.stringify(list)
+}
 
 /** What a user has set up over the years. It exists on the phone alone, so no bad day may cost any of it. */
 export function setUpOf(control: Control, kind: HomeKind = 'wifi') {

@@ -6,7 +6,7 @@ import { signIn } from '../../kit/signIn'
 import type { Day } from './days'
 import { failedRequests, flawsOf, lossesOf, secretsIn } from './faults'
 import { createWalker } from './inPage'
-import { setUpOf } from './setUp'
+import { fillRipplePanel, setUpOf } from './setUp'
 import { placeName, type Tap, type Trail } from './trail'
 
 export interface WalkOptions {
@@ -29,6 +29,7 @@ export async function walkerOf(app: App, control: Control, { day, storage, onPla
   const script = `window.walker = (${createWalker})()`
   await page.addInitScript(script)
   await page.evaluate(script)
+  fillRipplePanel(control)
 
   const faults: string[] = []
   const visited = new Set<string>()
