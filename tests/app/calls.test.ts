@@ -203,3 +203,15 @@ test('without permission the user is asked, and an answered call ends without a 
   await expect(app.front).toHaveAttribute('data-route', BELOW)
   expect(heard(control)).toEqual(['__wait_jion_room', '__reject', '__wait_jion_room'])
 })
+
+test('an alarm over the permission question does not decline the call', async ({ start, control }) => {
+  const app = await start({ android: true, route: BELOW })
+  await watchMedia(app, true)
+  await ring(app, control)
+  await expect(app.button('不允许')).toBeVisible()
+  control.alarm()
+  await expect(app.front).toHaveAttribute('data-route', '/pages/user/alarmPage')
+  await app.tap('关闭')
+  await expect(app.button('不允许')).toBeVisible()
+  expect(heard(control)).toEqual(['__wait_jion_room'])
+})

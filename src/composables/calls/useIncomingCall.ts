@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { cancelDialogs, showModal } from '@/platform/feedback'
-import { onBackPress, onPageShow, preloadPage } from '@/platform/pageStack'
+import { onBackPress, onPageShow, preloadPage, usePage } from '@/platform/pageStack'
 import { openAppSettings, requestPermission } from '@/platform/permissions'
 import { system } from '@/platform/system'
 import { endOfRinging, readSignal, signalsOf } from '@/utils/calls/signals'
@@ -12,6 +12,7 @@ const LONGEST_DECLINE = 3000
 /** A door station rings, until the user decides or the service says that it is over. */
 export function useIncomingCall() {
   const { call, doOver, endWithNotice, handOver } = useCallPage()
+  const { isFront } = usePage()
   const signals = signalsOf(call, wsRTC.send)
   const isRinging = ref(true)
   const callRoute = `/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`
@@ -64,7 +65,8 @@ export function useIncomingCall() {
       confirmText: '允许',
     })
     if (allows) openAppSettings()
-    else await rejectCall()
+    // An alarm that opens takes the question away unanswered; it is asked again afterwards.
+    else if (isFront.value) await rejectCall()
   }
 
   // The system's own question hides and shows the page.
