@@ -220,3 +220,19 @@ test('a KNX timer task holds one action, and saves its time and days', async ({ 
   expect(task.info.timer).toEqual([{ date: '', time: '07:05', weekly: [2, 3, 4, 5] }])
   expect(task.execute).toMatchObject([{ timer: 10 }])
 })
+
+test('a long name of a function leaves its value in sight', async ({ start, control }) => {
+  const scene = sceneNamed(control, '回家')
+  Object.assign(scene.execute[0] ?? {}, { show_name: '很长的名字'.repeat(8) })
+  const app = await start({ entry: 'blank' })
+  await edit(app, scene)
+
+  const line = actionRows(app).first().locator('.summary__detail')
+  await expect(line).toContainText('很长的名字: ')
+  const overhang = await line.evaluate((element) => {
+    const text = document.createRange()
+    text.selectNodeContents(element.lastElementChild ?? element)
+    return text.getBoundingClientRect().right - element.getBoundingClientRect().right
+  })
+  expect(overhang).toBeLessThan(1)
+})

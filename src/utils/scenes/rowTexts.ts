@@ -14,8 +14,10 @@ export function valueText(item: SceneFuncItem, screen: RowScreen) {
   return item.value + (hasUnit ? unitOf(screen, item.act_name) : '')
 }
 
-/** A function line up to its value, such as "亮度: 大于 ". */
-export const functionLead = ({ show_name, gle }: SceneFuncItem) =>
-  `${asText(show_name)}: ${gle === '>' || gle === '<' ? comparisonOf(gle) : ''} `
+export const functionLead = ({ show_name }: SceneFuncItem) => `${asText(show_name)}: `
+
+/** What stands between a function's name and its value, such as "大于 ". */
+export const comparisonText = ({ gle }: SceneFuncItem) =>
+  gle === '>' || gle === '<' ? `${comparisonOf(gle)} ` : ''
 
 export const automationText = (item: SceneFuncItem) => (asWholeNumber(item.value) === 1 ? '启用' : '禁用')

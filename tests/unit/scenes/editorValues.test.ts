@@ -7,7 +7,7 @@ import { filterPadName, filterPhoneName } from '@/utils/scenes/names'
 import { numberOn, stepped, typedNumber } from '@/utils/numberEntry'
 import { scaleOf } from '@/utils/scenes/numberValues'
 import { periodLabels, periodOf, periodTitle } from '@/utils/scenes/periods'
-import { functionLead, valueText } from '@/utils/scenes/rowTexts'
+import { comparisonText, functionLead, valueText } from '@/utils/scenes/rowTexts'
 import { makeTimer, timerWheels } from '@/utils/scenes/timers'
 import { unitOf } from '@/utils/scenes/units'
 import { taskRepeatText } from '@/utils/scenes/weekdays'
@@ -74,7 +74,7 @@ test('phone and pad filter names each in their own way', () => {
 describe('values', () => {
   test('a function line names the comparison, and the unit of its screen', () => {
     const air = numberItem('CO2浓度', '800', { gle: '>' })
-    expect(functionLead(air) + valueText(air, 'phoneRow')).toBe('CO2浓度: 大于 800ppm')
+    expect(functionLead(air) + comparisonText(air) + valueText(air, 'phoneRow')).toBe('CO2浓度: 大于 800ppm')
     expect(valueText(air, 'padRow')).toBe('800')
     expect([unitOf('functionList', 'TVOC'), unitOf('phoneValue', 'TVOC')]).toEqual(['mg/m3', 'ppm'])
     expect([unitOf('phoneValue', '亮度', 45), unitOf('padSetter', '亮度', 45)]).toEqual(['Lux', '%'])
