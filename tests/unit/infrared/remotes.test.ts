@@ -3,7 +3,7 @@ import { infraredValueToEdit, infraredValueToSave } from '@/utils/infrared/actio
 import { airRows, heldAirState } from '@/utils/infrared/airConditioner'
 import { freeSlot } from '@/utils/infrared/customSlots'
 import { fanRows, screenRows, topBoxKeys, tvKeys, type IrActRow } from '@/utils/infrared/keyTables'
-import { cleanRemoteName } from '@/utils/infrared/remoteNames'
+import { filterPhoneName } from '@/utils/scenes/names'
 
 const numbersOf = (rows: IrActRow[]) => rows.map((row) => row.num).join(' ')
 
@@ -88,5 +88,5 @@ test.each([
 ])('the next slot with %s in use', (_, used, slot) => expect(freeSlot(used)).toBe(slot))
 
 test('names lose punctuation and emoji', () => {
-  expect(cleanRemoteName('客厅😀空调!【2】 a-b+%')).toBe('客厅空调2 ab+%')
+  expect(filterPhoneName('客厅😀空调!【2】 a-b+%')).toBe('客厅空调2 ab+%')
 })
