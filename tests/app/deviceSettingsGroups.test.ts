@@ -58,6 +58,21 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   expect(own.equipment_groups).toEqual([own.equipment_id])
 })
 
+test('phone: an edit keeps the hidden members of a group', async ({ start, control }) => {
+  const [group, hidden] = [control.device('餐边柜灯'), control.device('吧台灯')]
+  group.equipment_groups = [group.equipment_id, hidden.equipment_id]
+  hidden.equipment_show = 0
+  const app = await start({ route: EDITOR, parameters: { device: control.record('餐边柜灯') } })
+  await expect(app.text('餐边柜灯')).toBeVisible()
+  await app.field('群组名称').fill('餐厨灯')
+  await app.tap('确定')
+  await app.expectToast('编辑成功!')
+  expect(group).toMatchObject({
+    equipment_name: '餐厨灯',
+    equipment_groups: [group.equipment_id, hidden.equipment_id],
+  })
+})
+
 test('pad: a group is made, and an edit keeps its members on other floors', async ({ start, control }) => {
   const [own, other, upstairs] = ['餐边柜灯', '吧台灯', '次卧灯'].map(
     (name) => control.device(name).equipment_id,

@@ -14,6 +14,7 @@ import {
   isGroupableLamp,
   isMemberOf,
   lampGroupCandidates,
+  membersOutside,
 } from '@/utils/deviceSettings/groupMembers'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
@@ -35,6 +36,8 @@ export function usePhoneLampGroup(device: Equipment) {
   const room = computed(() => rooms.value.find((each) => each.room_id === roomId.value))
   const members = shallowRef<Equipment[]>([])
   const candidates = shallowRef<Equipment[]>([])
+  /** Hidden lamps are not in the home's list, and stay members. */
+  let unlistedIds: number[] = []
   const isLoading = ref(true)
   const choice = useMemberChoice(candidates, () => [
     { room_id: 0, room_name: '全部', devices: candidates.value },
@@ -45,6 +48,7 @@ export function usePhoneLampGroup(device: Equipment) {
     if (!isEmptyDevice(device) && (await loadRooms())) {
       const devices = (await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })) ?? []
       members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(device, lamp))
+      if (devices.length > 0) unlistedIds = membersOutside(devices, device)
       candidates.value = lampGroupCandidates(devices, device)
       // The sheet may be open already.
       choice.mark(idsOf(members.value), true)
@@ -55,8 +59,9 @@ export function usePhoneLampGroup(device: Equipment) {
   async function save() {
     if (name.value === '') return toast('群组名称不能为空!')
     if (!room.value) return toast('请先选择区域!')
-    if (members.value.length === 0) return toast('请先选择设备!')
-    if (!(await saving.run(name.value, room.value, idsOf(members.value)))) return
+    const memberIds = [...idsOf(members.value), ...unlistedIds]
+    if (memberIds.length === 0) return toast('请先选择设备!')
+    if (!(await saving.run(name.value, room.value, memberIds))) return
     sayDone(isEditing ? '编辑成功!' : '创建成功!', RETURN_DELAY)
     timers.after(RETURN_DELAY, () => page.closePages(PAGES_LEFT))
   }
