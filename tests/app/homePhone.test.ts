@@ -69,6 +69,18 @@ test('rooms go round under a swipe, and floor, room and style are remembered', a
   await expect(card(app, '客厅吊灯')).toBeVisible()
 })
 
+test('a card’s slider with reversed bounds sends nothing', async ({ start, control }) => {
+  const brightness = control.device('客厅吊灯').equipment_act.find((fn) => fn.act_name === '亮度')!
+  brightness.value_range = JSON.stringify([
+    { name: 'min', value: '100' },
+    { name: 'max', value: '1' },
+  ])
+  const app = await start({ storage: { mainStyle: 1 } })
+  await drag(app.within(card(app, '客厅吊灯')).role('slider'), { to: { x: 0.2 } })
+  await app.settle()
+  expect(control.requests('controlDevice')).toEqual([])
+})
+
 test('the inline controls send their commands and open nothing', async ({ start, control }) => {
   const app = await start({ storage: { mainStyle: 1 } })
   await drag(app.within(card(app, '客厅吊灯')).role('slider'), { to: { x: 1.2 } })

@@ -16,10 +16,13 @@ function lineOf(fn: Fn, { silent, raised }: { silent: string; raised: string }) 
   return text ? { text, isAlarm } : undefined
 }
 
-/** A fall state wins over a stay state, and that over the quiet text. */
-export const alarmLine = (fall: Fn, stay: Fn) =>
-  lineOf(fall, { silent: '2', raised: '1' }) ??
-  lineOf(stay, { silent: '0', raised: '2' }) ?? { text: '当前无告警状态', isAlarm: false }
+/** A fall state wins over a stay state, but an all-clear never hides a raised alarm. */
+export function alarmLine(fall: Fn, stay: Fn) {
+  const lines = [lineOf(fall, { silent: '2', raised: '1' }), lineOf(stay, { silent: '0', raised: '2' })]
+  return (
+    lines.find((line) => line?.isAlarm) ?? lines.find(Boolean) ?? { text: '当前无告警状态', isAlarm: false }
+  )
+}
 
 export function movementOf(fn: Fn) {
   if (sameValue(fn?.value, '0')) return 'nobody'

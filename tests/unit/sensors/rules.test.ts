@@ -60,7 +60,9 @@ test.for([
   ['2', '1', '无驻留', false],
   ['2', '2', '驻留过久', true],
   ['1', '1', '跌倒', true],
-  ['0', '2', '解除', false],
+  ['1', '2', '跌倒', true],
+  ['0', '1', '解除', false],
+  ['0', '2', '驻留过久', true],
   ['', '2', '驻留过久', true],
   ['', '', '当前无告警状态', false],
 ] as const)('fall %s and stay %s read %s', ([fall, stay, text, isAlarm]) => {
