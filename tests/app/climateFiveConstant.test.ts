@@ -154,3 +154,17 @@ test('phone: a failed list is not told as an empty one, and a frame outlives an 
   await app.tap('全屋环境')
   await expect(app.button(/客厅五恒末端.*已开启\s*地辐射开关/)).toBeVisible()
 })
+
+test('phone: a host whose terminals can’t be read doesn’t show another’s', async ({ start, control }) => {
+  control.addDevice(device('二号主机', '设备间', 58, [power()]))
+  const app = await start({ entry: 'blank' })
+  await openSystem(app, control, 'phone')
+  await app.settle()
+  control.refuseNext('getZhGatewaySubDevice', '网关正忙')
+  await app.tap('五恒主机')
+  await app.role('radio', '二号主机').click()
+  await app.expectToast('网关正忙')
+  await app.tap('全屋环境')
+  await expect(app.text('末端设备加载失败')).toBeVisible()
+  await expect(app.button(/客厅五恒末端/)).toBeHidden()
+})

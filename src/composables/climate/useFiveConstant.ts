@@ -81,6 +81,8 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     hosts,
     host,
     chooseHost(chosen: Equipment) {
+      // Should the load fail, the last host's terminals must not stand under this one's name.
+      if (chosen.equipment_id !== host.value.equipment_id) subDevices.value = []
       host.value = chosen
       void loadSubDevices()
     },
