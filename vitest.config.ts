@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { isWholeSuite, PATIENCE } from './tests/kit/patience.ts'
+import { WalksFirst } from './tests/kit/sequencer.ts'
 import viteConfig from './vite.config.ts'
 
 // Each worker runs a browser of its own, so only the whole suite takes most of the machine.
@@ -11,6 +12,7 @@ export default mergeConfig(
   defineConfig({
     test: {
       maxWorkers: workers,
+      sequence: { sequencer: WalksFirst },
       projects: [
         {
           extends: true,
