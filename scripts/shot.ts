@@ -15,6 +15,7 @@ const { values, positionals } = parseArgs({
     'signed-out': flag,
     theme: { ...text, multiple: true },
     tap: { ...text, multiple: true },
+    window: text,
     params: text,
     storage: text,
     account: text,
@@ -27,6 +28,9 @@ const targets = positionals.length > 0 ? positionals : ['main']
 const chosenSizes = (Object.keys(sizes) as Size[]).filter((size) => values[size])
 const { tap: taps = [], theme: themes = [undefined] } = values
 
+const [width, height] = values.window?.split('x').map(Number) ?? []
+const viewport = width && height ? { width, height } : undefined
+
 function placeOf(target: string): AppOptions {
   if (target === 'main') return {}
   if (/^\/?pages\//.test(target)) return { route: target, parameters: JSON.parse(values.params ?? '{}') }
@@ -37,6 +41,7 @@ function optionsOf(target: string, size: Size, theme: string | undefined) {
   return {
     ...placeOf(target),
     size,
+    viewport,
     account: values.account,
     home: values.home,
     state: values.state,
@@ -55,7 +60,7 @@ await tour(async ({ start }) => {
       await app.settle()
       await app.tap(name)
     }
-    const name = [target.split('/').at(-1), ...taps, size, theme].filter(Boolean).join('-')
+    const name = [target.split('/').at(-1), ...taps, size, values.window, theme].filter(Boolean).join('-')
     console.log(await app.shot(name.replace(/[^\p{L}\p{N}_]+/gu, '-')))
     await app.close()
   }

@@ -11,6 +11,8 @@ export type Size = keyof typeof sizes
 
 export interface WindowOptions {
   size?: Size
+  /** The window's measures, where they are not the usual ones of its size. */
+  viewport?: { width: number; height: number }
   /** Keys that are stored before the first start. */
   storage?: Record<string, unknown>
   /** The app takes every other system for iOS. */
@@ -29,7 +31,7 @@ export async function openWindow(browser: Browser, origin: string, options: Wind
     .filter(([, value]) => value !== undefined)
     .map(([name, value]) => ({ name, value: JSON.stringify(value) }))
   const context = await browser.newContext({
-    viewport: sizes[options.size ?? 'phone'],
+    viewport: options.viewport ?? sizes[options.size ?? 'phone'],
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     reducedMotion: options.motion ? 'no-preference' : 'reduce',
