@@ -11,18 +11,62 @@ const outsideTheApp = {
 const climbing = { regex: '^\\.\\./', message: 'Name other folders from the top: "@/…".' }
 const otherScreens = {
   regex: '^@/components/(?!shared/|controlScreens$)',
-  message: "Another screen's folder is reached through controlScreens.ts; what many use lives in shared/.",
+  message: 'Another screen is embedded whole, with defineAsyncComponent; what many use lives in shared/.',
 }
 
-/** Imports point one way, from pages down to the platform. */
-function layerRule(layer) {
+/** Each area, and the few others that it builds on. There is no circle among them. */
+const areas = {
+  accounts: [],
+  calls: [],
+  cameras: [],
+  climate: [],
+  covers: [],
+  deviceSettings: [],
+  families: ['climate'],
+  firmware: [],
+  home: ['deviceSettings'],
+  infrared: [],
+  light: [],
+  lock: [],
+  music: [],
+  onboarding: ['deviceSettings', 'firmware'],
+  panels: ['deviceSettings', 'firmware'],
+  rooms: [],
+  scenes: ['infrared'],
+  sensors: [],
+  switches: [],
+}
+
+const areaRoots = { components: 'components/shared', composables: 'composables', utils: 'utils' }
+
+function onlyAreas(allowed) {
+  const others = Object.keys(areas).filter((area) => !allowed.includes(area))
+  return {
+    regex: `^(\\.|@/(${Object.values(areaRoots).join('|')}))/(${others.join('|')})/`,
+    message: "What several areas use lies at its layer's root.",
+  }
+}
+
+/** Imports point one way: from pages down to the platform, and from an area to its layer's root. */
+function layerRules(layer) {
   const above = layers.slice(0, layers.indexOf(layer))
   const patterns = [outsideTheApp, climbing]
   if (above.length > 0) {
     patterns.push({ regex: `^@/(${above.join('|')})(/|$)`, message: `Nothing in ${layer}/ points back up.` })
   }
   if (layer === 'components') patterns.push(otherScreens)
-  return { files: [`src/${layer}/**`], rules: { 'no-restricted-imports': ['error', { patterns }] } }
+
+  const rule = (files, ...more) => ({
+    files: [`src/${files}`],
+    rules: { 'no-restricted-imports': ['error', { patterns: [...patterns, ...more] }] },
+  })
+  const root = areaRoots[layer]
+  if (!root) return rule(`${layer}/**`)
+  return [
+    rule(`${layer}/**`),
+    rule(`${root}/*`, onlyAreas([])),
+    ...Object.entries(areas).map(([area, below]) => rule(`${root}/${area}/**`, onlyAreas([area, ...below]))),
+  ]
 }
 
 const browserFacilities = [
@@ -58,7 +102,7 @@ export default typescript.config(
       'vue/no-v-html': 'error',
     },
   },
-  layers.map(layerRule),
+  layers.flatMap(layerRules),
   {
     files: ['src/**'],
     ignores: ['src/platform/**'],

@@ -1,5 +1,6 @@
 // When automations fire: on a device's change, and by the clock.
-import type { EquipmentAct, GroupsFuncDetail, SceneFuncItem } from '../../src/types/records'
+import type { EquipmentAct } from '../../src/types/records'
+import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import { AUTOMATION, runScene, SYNC, targetOf } from './scenes'
 import type { Home } from './state'
 import type { World } from './world'

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { createSocket, type RemoteInfo, type Socket } from 'node:dgram'
 import { once } from 'node:events'
-import type { DiscoveryReply } from '../../src/types/records'
+import type { DiscoveryReply } from '../../src/types/deviceRecords'
 import { homePlans, type HomeKind } from '../homes'
 import { listen, type Site } from './server'
 import type { Gateway } from './world'

@@ -1,5 +1,5 @@
 // Making scenes and automations, and running them.
-import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/records'
+import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import { carryOut, deviceNamed, functionNamed, isReachable, rangeOf, roomNamed } from './devices'
 import type { Home } from './state'
 import type { World } from './world'

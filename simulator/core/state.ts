@@ -1,4 +1,5 @@
-import type { Equipment, Floor, GroupsFuncDetail, Room } from '../../src/types/records'
+import type { Equipment, Floor, Room } from '../../src/types/records'
+import type { GroupsFuncDetail } from '../../src/types/scenes'
 import type { HomeKind } from '../homes'
 import type { Traits } from './devicePlan'
 

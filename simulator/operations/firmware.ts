@@ -1,4 +1,4 @@
-import type { VersionEntry } from '../../src/types/records'
+import type { VersionEntry } from '../../src/types/deviceRecords'
 import {
   defineOperations,
   defineStore,

@@ -1,6 +1,6 @@
 // Reading, saving and deleting whole scenes and automations.
 import type { FieldsOf } from '../../src/types/operations'
-import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/records'
+import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import {
   AUTOMATION,
   checkCopies,

@@ -1,4 +1,4 @@
-import type { GroupsFunc, GroupsFuncDetail } from '../../src/types/records'
+import type { GroupsFunc, GroupsFuncDetail } from '../../src/types/scenes'
 import {
   AUTOMATION,
   checkCopies,

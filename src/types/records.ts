@@ -100,7 +100,3 @@ export interface LoginRecord {
   home: string
   debugging: boolean
 }
-
-export type * from './deviceRecords'
-export type * from './homes'
-export type * from './scenes'

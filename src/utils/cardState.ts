@@ -3,20 +3,22 @@ import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import {
   ARMING_UNIT,
+  CURTAIN,
+  DOUBLE_CURTAIN,
   FRESH_AIR_CONTROLLER,
   FRESH_AIR_UNIT,
   LAMP_WITHOUT_PICTURES,
   MUSIC_PLAYER,
   PLAIN_LAMP,
 } from './categories'
-import { hasMasterSwitch } from './climate/controllerParts'
+import { hasMasterSwitch } from './controllerParts'
 import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'
 import { onlineMap } from './onlineMap'
 import { session } from './session'
 import { asWholeNumber, sameValue } from './values'
 
-const POSITIONED_CURTAINS = [7, 40]
+const POSITIONED_CURTAINS = [CURTAIN, DOUBLE_CURTAIN]
 const LEFT_THE_NETWORK = 2
 
 // One ref per record: a reactive WeakMap would hold on to every record that was ever looked up in it.

@@ -1,100 +1,142 @@
+import * as kind from './categories'
+import { ScreenType, type ByScreenType } from './screenTypes'
 import { asNumber } from './values'
 
 const SAME = Symbol('the picture of another column')
 
 /** The changing part of a file's name; '' where the kind has no such picture. */
 type Stem = string | typeof SAME
-type PictureRow = [categories: number[], home: Stem, pad: string, add: Stem, device: string, icon: Stem]
+type Pictures = [home: Stem, pad: string, add: Stem, device: string, icon: Stem]
+type Row = [categories: number[], screenType: ScreenType, ...pictures: Pictures | []]
 
-const pictureRows: PictureRow[] = [
-  [[1, 2, 4], 'home-aircondition', 'airCondition', 'aircondition', 'airCondition', 'airCondition'],
-  [[3], '', 'panel', 'panel', 'panel', SAME],
-  [[5], 'home-floorHeating', 'floorHeating', 'floorheating', 'floorHeating', 'floorHeating'],
-  [[6], 'home-fresh', 'fresh', 'fresh', 'freshAir', 'freshAir'],
-  [[7, 40, 48, 49, 50], 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
-  [[8, 28, 31], 'home-lamp', 'lamp', 'lamp', 'lamp', 'lamp'],
-  [[9], 'home-body', 'moveBody', 'bodysensor', 'bodySensor', 'bodySensor'],
-  [[10], 'home-sos', 'panic', 'sossensor', 'panicButton', 'panicButton'],
-  [[11], 'home-gas', 'gas', 'gassensor', 'gasSensor', 'gasSensor'],
-  [[12], 'home-smoke', 'smoke', 'smokesensor', 'smokeSensor', 'smokeSensor'],
-  [[13], 'home-water', 'water', 'watersensor', 'waterSensor', 'water'],
-  [[14], 'home-valve', 'valve', 'valve', 'smartValve', 'valve'],
-  [[15], 'home-tempHumSensor', 'tempHum', 'temphumidity', 'thSensor', 'thSensor'],
-  [[16], 'home-door', 'door', 'doorsensor', 'magneticDoor', 'magneticDoor'],
-  [[17], 'home-voiceLight', 'sandLightAlarm', 'soundlight', 'soundLightAlarm', 'soundLight'],
-  [[18], 'home-airBox', 'air', 'smartair', 'smartAirBox', 'smartAir'],
-  [[19], 'home-socket', 'socket', 'socketdevice', 'smartSocket', 'smartSocket'],
-  [[20], '', 'panel', 'tPanel', 'tempControl', 'tempControl'],
-  [[21], 'infrared-airCondition', 'infraredAir', SAME, 'infraredAirCondition', 'airCondition'],
-  [[22], 'infrared-fan', 'infraredFan', SAME, 'InfraredFan', 'fan'],
-  [[23], 'infrared-TV', 'infraredTV', SAME, 'infraredTV', 'tv'],
-  [[24], 'infrared-topBox', 'topBox', SAME, 'infraredTopBox', 'topBox'],
-  [[25], 'infrared-projector', 'projector', SAME, 'infraredProjector', 'projector'],
-  [[26], '', 'zhGateway', 'zhgateway', 'zhGateway', SAME],
-  [[27, 36], '', 'androidGateway', 'smartgateway', 'androidGateway', SAME],
-  [[29], 'home-lamp', 'lamp', 'lamp', 'RGBW', 'RGBW'],
-  [[30], 'home-onoffdevice', 'onoffDevice', 'onoff', 'onOffDevice', 'onoff'],
-  [[32], 'home-windowPush', 'pushWindow', 'pushwindow', 'windowPusher', 'windowPush'],
-  [[33], '', 'dimmingPanel', 'knobpanel', 'knobPanel', SAME],
-  [[34], 'home-shutterCurtain', 'rollerShutter', 'rollershutter', 'rollerShutter', 'rollerShutter'],
-  [[35], 'home-music', 'musicPlayer', 'musicplayer', 'musicDevice', 'music'],
-  [[37], 'home-airSwitch', 'airSwitch', 'guideswitch', 'guideSwitch', 'guideSwitch'],
-  [[39], 'home-fallDownRadar', 'fallDown', 'falldownradar', 'fallDownDevice', 'fallDown'],
-  [[41], 'home-lamp', 'lamp', 'lamp', 'spotLight', 'spotLight'],
-  [[42], 'home-smartLock', 'smartLock', 'smartlock', 'smartLock', 'smartLock'],
-  [[43, 65], 'home-tempControl', 'dimmingPanel', 'tempcontrol', 'tempControl', 'tempControl'],
-  [[44], 'home-tempControl2', 'dimmingPanel2', 'tempcontrol2', 'tempControl2', 'tempControl2'],
-  [[45], 'home-bodyRadar', 'bodyRadar', 'bodyradar', 'bodyRadar', 'bodyRadar'],
-  [[51], 'home-freshControl', 'freshControl', 'freshControl', 'freshAirControl', 'freshControl'],
-  [[52], 'home-icd', 'icd', 'icd', 'icd', 'icd'],
-  [[53], 'home-rgbw', 'rgbw', 'rgbw', 'RGBW', 'RGBW'],
-  [[54], 'home-pushrod', 'pushRod', 'pushrod', 'pushrod', 'pushrod'],
-  [[55], 'home-capillaryTube', '', 'capillarytube', 'capillarytube', 'capillarytube'],
-  [[56], 'home-fanCoilUnit', '', 'fancoilunit', 'fancoilunit', 'fancoilunit'],
-  [[57], 'home-returnAir', '', 'returnair', 'returnair', 'returnair'],
-  [[58], 'home-hvacEngine', 'hvacengine', 'hvacengine', 'hvacengine', 'hvacengine'],
-  [[59], 'home-drawer', '', 'drawer', 'drawer', 'drawer'],
-  [[60], 'home-digitalScreen', '', 'digitalscreen', 'digitalscreen', 'digitalscreen'],
-  [[61], SAME, 'ripplePanel', SAME, 'rippleNP', ''],
-  [[62], SAME, 'ripplePanel', SAME, 'ripplePanel', ''],
-  [[63], SAME, 'infrared', SAME, 'infraredControl', ''],
-  [[64], 'home-CCSecurity', '', SAME, 'CCSecurity', 'CCSecurity'],
-  [[66], SAME, 'rippleNP', SAME, 'rippleNP', ''],
-  [[75], '', 'hvacterminal', '', 'hvacterminal', ''],
+// prettier-ignore
+const rows: Row[] = [
+  [kind.AIR_CONDITIONERS, ScreenType.airConditioner, 'home-aircondition', 'airCondition', 'aircondition', 'airCondition', 'airCondition'],
+  [[kind.WALL_PANEL], ScreenType.wallPanel, '', 'panel', 'panel', 'panel', SAME],
+  [[kind.FLOOR_HEATING], ScreenType.floorHeating, 'home-floorHeating', 'floorHeating', 'floorheating', 'floorHeating', 'floorHeating'],
+  [[kind.FRESH_AIR_UNIT], ScreenType.freshAir, 'home-fresh', 'fresh', 'fresh', 'freshAir', 'freshAir'],
+  [[kind.CURTAIN], ScreenType.curtain, 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
+  [[kind.PLAIN_LAMP, kind.TUNABLE_WHITE_LAMP, kind.DIMMABLE_LAMP], ScreenType.lamp, 'home-lamp', 'lamp', 'lamp', 'lamp', 'lamp'],
+  [[kind.MOTION_SENSOR], ScreenType.securitySensor, 'home-body', 'moveBody', 'bodysensor', 'bodySensor', 'bodySensor'],
+  [[kind.EMERGENCY_BUTTON], ScreenType.securitySensor, 'home-sos', 'panic', 'sossensor', 'panicButton', 'panicButton'],
+  [[kind.GAS_SENSOR], ScreenType.securitySensor, 'home-gas', 'gas', 'gassensor', 'gasSensor', 'gasSensor'],
+  [[kind.SMOKE_ALARM], ScreenType.securitySensor, 'home-smoke', 'smoke', 'smokesensor', 'smokeSensor', 'smokeSensor'],
+  [[kind.WATER_SENSOR], ScreenType.securitySensor, 'home-water', 'water', 'watersensor', 'waterSensor', 'water'],
+  [[kind.VALVE], ScreenType.securitySensor, 'home-valve', 'valve', 'valve', 'smartValve', 'valve'],
+  [[kind.THERMOMETER], ScreenType.thermometer, 'home-tempHumSensor', 'tempHum', 'temphumidity', 'thSensor', 'thSensor'],
+  [[kind.DOOR_SENSOR], ScreenType.securitySensor, 'home-door', 'door', 'doorsensor', 'magneticDoor', 'magneticDoor'],
+  [[kind.SIREN], ScreenType.securitySensor, 'home-voiceLight', 'sandLightAlarm', 'soundlight', 'soundLightAlarm', 'soundLight'],
+  [[kind.AIR_BOX], ScreenType.airBox, 'home-airBox', 'air', 'smartair', 'smartAirBox', 'smartAir'],
+  [[kind.SOCKET], ScreenType.socket, 'home-socket', 'socket', 'socketdevice', 'smartSocket', 'smartSocket'],
+  [[kind.WIFI_TEMPERATURE_PANEL], ScreenType.wifiTemperaturePanel, '', 'panel', 'tPanel', 'tempControl', 'tempControl'],
+  [[kind.INFRARED_AIR_CONDITIONER], ScreenType.infraredAirConditioner, 'infrared-airCondition', 'infraredAir', SAME, 'infraredAirCondition', 'airCondition'],
+  [[kind.INFRARED_FAN], ScreenType.infraredFan, 'infrared-fan', 'infraredFan', SAME, 'InfraredFan', 'fan'],
+  [[kind.INFRARED_TV], ScreenType.infraredTv, 'infrared-TV', 'infraredTV', SAME, 'infraredTV', 'tv'],
+  [[kind.INFRARED_SET_TOP_BOX], ScreenType.infraredSetTopBox, 'infrared-topBox', 'topBox', SAME, 'infraredTopBox', 'topBox'],
+  [[kind.INFRARED_PROJECTOR], ScreenType.infraredProjector, 'infrared-projector', 'projector', SAME, 'infraredProjector', 'projector'],
+  [[kind.HVAC_GATEWAY], ScreenType.hvacGateway, '', 'zhGateway', 'zhgateway', 'zhGateway', SAME],
+  [[kind.ANDROID_PANEL], ScreenType.wallPanel, '', 'androidGateway', 'smartgateway', 'androidGateway', SAME],
+  [[kind.COLOUR_LAMP], ScreenType.lamp, 'home-lamp', 'lamp', 'lamp', 'RGBW', 'RGBW'],
+  [[kind.ON_OFF_DEVICE], ScreenType.onOffDevice, 'home-onoffdevice', 'onoffDevice', 'onoff', 'onOffDevice', 'onoff'],
+  [[kind.PUSH_WINDOW], ScreenType.pushWindow, 'home-windowPush', 'pushWindow', 'pushwindow', 'windowPusher', 'windowPush'],
+  [[kind.KNOB_PANEL], ScreenType.knobPanel, '', 'dimmingPanel', 'knobpanel', 'knobPanel', SAME],
+  [[kind.ROLLER_SHUTTER], ScreenType.rollerShutter, 'home-shutterCurtain', 'rollerShutter', 'rollershutter', 'rollerShutter', 'rollerShutter'],
+  [[kind.MUSIC_PLAYER], ScreenType.musicPlayer, 'home-music', 'musicPlayer', 'musicplayer', 'musicDevice', 'music'],
+  [[kind.ANDROID_GATEWAY], ScreenType.androidGateway, '', 'androidGateway', 'smartgateway', 'androidGateway', SAME],
+  [[kind.RAIL_BREAKER], ScreenType.railBreaker, 'home-airSwitch', 'airSwitch', 'guideswitch', 'guideSwitch', 'guideSwitch'],
+  [[kind.FALL_RADAR], ScreenType.fallRadar, 'home-fallDownRadar', 'fallDown', 'falldownradar', 'fallDownDevice', 'fallDown'],
+  [[kind.DOUBLE_CURTAIN], ScreenType.doubleCurtain, 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
+  [[kind.SPOTLIGHT], ScreenType.lamp, 'home-lamp', 'lamp', 'lamp', 'spotLight', 'spotLight'],
+  [[kind.DOOR_LOCK], ScreenType.doorLock, 'home-smartLock', 'smartLock', 'smartlock', 'smartLock', 'smartLock'],
+  [[kind.THREE_IN_ONE_PANEL], ScreenType.threeInOneController, 'home-tempControl', 'dimmingPanel', 'tempcontrol', 'tempControl', 'tempControl'],
+  [[kind.MASTER_SWITCH_CONTROLLER], ScreenType.threeInOneController, 'home-tempControl2', 'dimmingPanel2', 'tempcontrol2', 'tempControl2', 'tempControl2'],
+  [[kind.PRESENCE_RADAR], ScreenType.presenceRadar, 'home-bodyRadar', 'bodyRadar', 'bodyradar', 'bodyRadar', 'bodyRadar'],
+  [[kind.LAMP_WITHOUT_PICTURES], ScreenType.lamp],
+  [[kind.DAY_NIGHT_CURTAIN], ScreenType.dayNightCurtain, 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
+  [[kind.SLAT_CURTAIN], ScreenType.slatCurtain, 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
+  [[kind.DREAMS_CURTAIN], ScreenType.dreamsCurtain, 'home-curtain', 'curtain', 'curtain', 'curtain', 'curtain'],
+  [[kind.FRESH_AIR_CONTROLLER], ScreenType.freshAirController, 'home-freshControl', 'freshControl', 'freshControl', 'freshAirControl', 'freshControl'],
+  [[kind.CURTAIN_SENSOR], ScreenType.securitySensor, 'home-icd', 'icd', 'icd', 'icd', 'icd'],
+  [[kind.RGBW_LAMP], ScreenType.rgbwLamp, 'home-rgbw', 'rgbw', 'rgbw', 'RGBW', 'RGBW'],
+  [[kind.PUSH_ROD], ScreenType.pushRod, 'home-pushrod', 'pushRod', 'pushrod', 'pushrod', 'pushrod'],
+  [[kind.CAPILLARY_TUBE], ScreenType.fiveConstantPart, 'home-capillaryTube', '', 'capillarytube', 'capillarytube', 'capillarytube'],
+  [[kind.FAN_COIL_UNIT], ScreenType.fiveConstantPart, 'home-fanCoilUnit', '', 'fancoilunit', 'fancoilunit', 'fancoilunit'],
+  [[kind.RETURN_AIR], ScreenType.fiveConstantPart, 'home-returnAir', '', 'returnair', 'returnair', 'returnair'],
+  [[kind.HVAC_HOST], ScreenType.fiveConstantPart, 'home-hvacEngine', 'hvacengine', 'hvacengine', 'hvacengine', 'hvacengine'],
+  [[kind.DRAWER], ScreenType.fiveConstantPart, 'home-drawer', '', 'drawer', 'drawer', 'drawer'],
+  [[kind.DIGITAL_DISPLAY], ScreenType.fiveConstantPart, 'home-digitalScreen', '', 'digitalscreen', 'digitalscreen', 'digitalscreen'],
+  [[kind.RIPPLE_NP_PANEL_61], ScreenType.rippleNpPanel61, SAME, 'ripplePanel', SAME, 'rippleNP', ''],
+  [[kind.RIPPLE_PANEL], ScreenType.ripplePanel, SAME, 'ripplePanel', SAME, 'ripplePanel', ''],
+  [[kind.INFRARED_CONTROLLER], ScreenType.infraredController, SAME, 'infrared', SAME, 'infraredControl', ''],
+  [[kind.ARMING_UNIT], ScreenType.armingUnit, 'home-CCSecurity', '', SAME, 'CCSecurity', 'CCSecurity'],
+  [[kind.TEMPERATURE_CONTROLLER], ScreenType.temperatureController, 'home-tempControl', 'dimmingPanel', 'tempcontrol', 'tempControl', 'tempControl'],
+  [[kind.RIPPLE_NP_PANEL_66], ScreenType.rippleNpPanel66, SAME, 'rippleNP', SAME, 'rippleNP', ''],
+  [[kind.MIXING_CENTRE], ScreenType.mixingCentre],
+  [[kind.ROOM_TERMINAL], ScreenType.roomTerminal, '', 'hvacterminal', '', 'hvacterminal', ''],
 ]
 
-// prettier-ignore
-const screenTypes: Record<number, number> = {
-  1: 1, 2: 1, 3: 0, 4: 1, 5: 2, 6: 3, 7: 5, 8: 4, 9: 6, 10: 6, 11: 6, 12: 6,
-  13: 6, 14: 6, 15: 12, 16: 6, 17: 6, 18: 15, 19: 7, 20: 17, 21: 18, 22: 19, 23: 20, 24: 21,
-  25: 22, 26: 23, 27: 0, 28: 4, 29: 4, 30: 29, 31: 4, 32: 24, 33: 25, 34: 26, 35: 27, 36: 28,
-  37: 30, 39: 31, 40: 32, 41: 4, 42: 33, 43: 34, 44: 34, 45: 35, 47: 4, 48: 36, 49: 37, 50: 38,
-  51: 39, 52: 6, 53: 40, 54: 41, 55: 42, 56: 42, 57: 42, 58: 42, 59: 42, 60: 42, 61: 43, 62: 44,
-  63: 45, 64: 46, 65: 48, 66: 49, 67: 50, 75: 47,
-}
-
-// prettier-ignore
 const panelPictures: Record<number, string> = {
-  20: 'wifiPanel', 26: 'zhGateway', 27: 'androidGateway', 30: 'onOffDevice', 33: 'knobPanel',
-  36: 'androidGateway', 43: 'tempControl', 61: 'ripplePanel', 62: 'ripplePanel', 63: 'infraredControl',
-  65: 'tempControl', 66: 'rippleNP',
+  [kind.WIFI_TEMPERATURE_PANEL]: 'wifiPanel',
+  [kind.HVAC_GATEWAY]: 'zhGateway',
+  [kind.ANDROID_PANEL]: 'androidGateway',
+  [kind.ON_OFF_DEVICE]: 'onOffDevice',
+  [kind.KNOB_PANEL]: 'knobPanel',
+  [kind.ANDROID_GATEWAY]: 'androidGateway',
+  [kind.THREE_IN_ONE_PANEL]: 'tempControl',
+  [kind.RIPPLE_NP_PANEL_61]: 'ripplePanel',
+  [kind.RIPPLE_PANEL]: 'ripplePanel',
+  [kind.INFRARED_CONTROLLER]: 'infraredControl',
+  [kind.TEMPERATURE_CONTROLLER]: 'tempControl',
+  [kind.RIPPLE_NP_PANEL_66]: 'rippleNP',
 }
 
 // The device settings preselect the first name found inside a category's name, so the order matters.
-// prettier-ignore
 const pictureChoices = {
-  空调: 1, 窗帘: 7, 卷帘: 34, 灯光: 8, 新风: 6, 地暖: 5, RGBW调光灯: 53, 电动推杆: 54, 毛细管: 55,
-  风机盘管: 56, 回风: 57, 暖通主机: 58, 抽屉: 59, 数码显示屏: 60, '1路导轨空开': 37, 智能插座: 19,
-  开关通断器: 30, 推窗器: 32, 新风控制器: 51, 三合一温控执行器: 43, '三合一温控执行器(总开关)': 44,
-  人体移动传感器: 9, 紧急按钮: 10, 燃气检测传感器: 11, 烟雾报警器: 12, 水浸传感器: 13, 温湿度传感器: 15,
-  门磁传感器: 16, 声光报警器: 17, 智能空气盒子: 18, 音乐播放器: 35, 人体跌倒感应: 39,
-  雷达人体存在传感器: 45, 红外幕帘传感器: 52, 智能门锁: 42, 智能阀门: 14,
+  空调: kind.AIR_CONDITIONER_1,
+  窗帘: kind.CURTAIN,
+  卷帘: kind.ROLLER_SHUTTER,
+  灯光: kind.PLAIN_LAMP,
+  新风: kind.FRESH_AIR_UNIT,
+  地暖: kind.FLOOR_HEATING,
+  RGBW调光灯: kind.RGBW_LAMP,
+  电动推杆: kind.PUSH_ROD,
+  毛细管: kind.CAPILLARY_TUBE,
+  风机盘管: kind.FAN_COIL_UNIT,
+  回风: kind.RETURN_AIR,
+  暖通主机: kind.HVAC_HOST,
+  抽屉: kind.DRAWER,
+  数码显示屏: kind.DIGITAL_DISPLAY,
+  '1路导轨空开': kind.RAIL_BREAKER,
+  智能插座: kind.SOCKET,
+  开关通断器: kind.ON_OFF_DEVICE,
+  推窗器: kind.PUSH_WINDOW,
+  新风控制器: kind.FRESH_AIR_CONTROLLER,
+  三合一温控执行器: kind.THREE_IN_ONE_PANEL,
+  '三合一温控执行器(总开关)': kind.MASTER_SWITCH_CONTROLLER,
+  人体移动传感器: kind.MOTION_SENSOR,
+  紧急按钮: kind.EMERGENCY_BUTTON,
+  燃气检测传感器: kind.GAS_SENSOR,
+  烟雾报警器: kind.SMOKE_ALARM,
+  水浸传感器: kind.WATER_SENSOR,
+  温湿度传感器: kind.THERMOMETER,
+  门磁传感器: kind.DOOR_SENSOR,
+  声光报警器: kind.SIREN,
+  智能空气盒子: kind.AIR_BOX,
+  音乐播放器: kind.MUSIC_PLAYER,
+  人体跌倒感应: kind.FALL_RADAR,
+  雷达人体存在传感器: kind.PRESENCE_RADAR,
+  红外幕帘传感器: kind.CURTAIN_SENSOR,
+  智能门锁: kind.DOOR_LOCK,
+  智能阀门: kind.VALVE,
 }
 
 /** A `category_id`, as a number or as its decimal text. */
 type Category = number | string | null | undefined
 
 const numberOf = (category: Category) => asNumber(category) ?? NaN
+
+const rowsByCategory = new Map(rows.flatMap((row) => row[0].map((category) => [category, row])))
+const rowOf = (category: Category) => rowsByCategory.get(numberOf(category))
 
 function family(...members: number[]) {
   return (category: Category) => members.includes(numberOf(category))
@@ -103,8 +145,7 @@ function family(...members: number[]) {
 const devicePicture = (stem: string) => `/static/newDeviceImgs/${stem}-img.png`
 
 function picturesOf(category: Category) {
-  const row = pictureRows.find(([categories]) => categories.includes(numberOf(category)))
-  const [, home = '', pad = '', add = '', stem = '', icon = ''] = row ?? []
+  const [, , home = '', pad = '', add = '', stem = '', icon = ''] = rowOf(category) ?? []
   const device = stem && devicePicture(stem)
   const addList = add === SAME ? device : add && `/static/deviceAddImgs/d-${add}-img.png`
   return {
@@ -116,29 +157,103 @@ function picturesOf(category: Category) {
   }
 }
 
-const hasOwnFirmware = family(3, 20, 26, 27, 30, 33, 36, 43, 61, 62, 66)
+const hasOwnFirmware = family(
+  ...kind.ANDROID_PANELS,
+  kind.WALL_PANEL,
+  kind.WIFI_TEMPERATURE_PANEL,
+  kind.HVAC_GATEWAY,
+  kind.ON_OFF_DEVICE,
+  kind.KNOB_PANEL,
+  kind.THREE_IN_ONE_PANEL,
+  kind.RIPPLE_NP_PANEL_61,
+  kind.RIPPLE_PANEL,
+  kind.RIPPLE_NP_PANEL_66,
+)
+
+/** A table's entry for the screen type of a category. */
+export function entryFor<Entry>(table: ByScreenType<Entry>, category: Category) {
+  const screenType = rowOf(category)?.[1]
+  return screenType === undefined ? undefined : table[screenType]
+}
 
 /** What the screens need to know of a device's category. A picture is '' where the kind has none. */
 export const deviceTypeCatalog = {
   /** The screen type, which chooses the control screen. It is not a category number. */
-  deviceType: (category: Category): number | undefined => screenTypes[numberOf(category)],
+  deviceType: (category: Category) => rowOf(category)?.[1],
 
   /** 1 for panels, gateways and other devices with firmware of their own. */
   equipmentType: (category: Category) => (hasOwnFirmware(category) ? 1 : 0),
   /** Devices whose values an automation may synchronise. */
-  passThroughDeviceType: family(1, 2, 4, 5, 6, 20, 43, 44, 65),
-  filterSensorType: family(9, 10, 11, 12, 13, 15, 16, 18, 39, 42, 45, 52),
-  filterLampType: family(8, 28, 29, 31, 41, 47, 53),
-  filterCurtainType: family(7, 34, 40, 48, 49, 50),
-  filterFloorType: family(5),
-  filterAirType: family(1, 2, 4),
-  filterMusicType: family(35),
+  passThroughDeviceType: family(
+    ...kind.AIR_CONDITIONERS,
+    kind.FLOOR_HEATING,
+    kind.FRESH_AIR_UNIT,
+    kind.WIFI_TEMPERATURE_PANEL,
+    kind.THREE_IN_ONE_PANEL,
+    kind.MASTER_SWITCH_CONTROLLER,
+    kind.TEMPERATURE_CONTROLLER,
+  ),
+  filterSensorType: family(
+    kind.MOTION_SENSOR,
+    kind.EMERGENCY_BUTTON,
+    kind.GAS_SENSOR,
+    kind.SMOKE_ALARM,
+    kind.WATER_SENSOR,
+    kind.THERMOMETER,
+    kind.DOOR_SENSOR,
+    kind.AIR_BOX,
+    kind.FALL_RADAR,
+    kind.DOOR_LOCK,
+    kind.PRESENCE_RADAR,
+    kind.CURTAIN_SENSOR,
+  ),
+  filterLampType: family(
+    kind.PLAIN_LAMP,
+    kind.TUNABLE_WHITE_LAMP,
+    kind.COLOUR_LAMP,
+    kind.DIMMABLE_LAMP,
+    kind.SPOTLIGHT,
+    kind.LAMP_WITHOUT_PICTURES,
+    kind.RGBW_LAMP,
+  ),
+  filterCurtainType: family(
+    kind.CURTAIN,
+    kind.ROLLER_SHUTTER,
+    kind.DOUBLE_CURTAIN,
+    kind.DAY_NIGHT_CURTAIN,
+    kind.SLAT_CURTAIN,
+    kind.DREAMS_CURTAIN,
+  ),
+  filterFloorType: family(kind.FLOOR_HEATING),
+  filterAirType: family(...kind.AIR_CONDITIONERS),
+  filterMusicType: family(kind.MUSIC_PLAYER),
   /** Appliances learned on an infrared controller. */
-  filterInfraredType: family(21, 22, 23, 24, 25),
+  filterInfraredType: family(...kind.INFRARED_APPLIANCES),
   /** Parts of the five-constant system. */
-  filterConstantType: family(58, 67, 75),
+  filterConstantType: family(kind.HVAC_HOST, kind.MIXING_CENTRE, kind.ROOM_TERMINAL),
   /** Devices that a key of a ripple panel may control. */
-  filterRipplePanelType: family(4, 5, 6, 7, 8, 14, 19, 28, 29, 30, 31, 32, 34, 41, 47, 48, 49, 50, 51, 53),
+  filterRipplePanelType: family(
+    kind.AIR_CONDITIONER_4,
+    kind.FLOOR_HEATING,
+    kind.FRESH_AIR_UNIT,
+    kind.CURTAIN,
+    kind.PLAIN_LAMP,
+    kind.VALVE,
+    kind.SOCKET,
+    kind.TUNABLE_WHITE_LAMP,
+    kind.COLOUR_LAMP,
+    kind.ON_OFF_DEVICE,
+    kind.DIMMABLE_LAMP,
+    kind.PUSH_WINDOW,
+    kind.ROLLER_SHUTTER,
+    kind.SPOTLIGHT,
+    kind.LAMP_WITHOUT_PICTURES,
+    kind.DAY_NIGHT_CURTAIN,
+    kind.SLAT_CURTAIN,
+    kind.DREAMS_CURTAIN,
+    kind.FRESH_AIR_CONTROLLER,
+    kind.RGBW_LAMP,
+  ),
 
   setHomeDeviceImg: (category: Category) => picturesOf(category).homeList,
   /** A prefix: the caller appends "on.png" or "off.png". */
@@ -150,7 +265,7 @@ export const deviceTypeCatalog = {
   },
   setAddDeviceImg: (category: Category) => picturesOf(category).addList,
   setDeviceNewImg: (category: Category) => picturesOf(category).device,
-  /** A prefix for "on.png" or "off.png", but a whole path for the panels and gateways 3, 26, 27, 33 and 36. */
+  /** A prefix for "on.png" or "off.png", but a whole path where the row says `SAME`. */
   setDeviceIcon: (category: Category) => picturesOf(category).iconPrefix,
   /** Never empty: an unknown category gets the plain wall panel. */
   setPanelImg: (category: Category) => devicePicture(panelPictures[numberOf(category)] ?? 'panel'),

@@ -1,7 +1,7 @@
 // What the tests of the scene editors share.
 import type { Locator } from 'playwright-core'
 import type { Simulator } from '../../simulator'
-import type { GroupsFuncDetail } from '../../src/types/records'
+import type { GroupsFuncDetail } from '../../src/types/scenes'
 import type { EditorRequest } from '../../src/utils/scenes/openSceneEditor'
 import type { App } from '../kit/app'
 import { drag } from '../kit/gestures'

@@ -1,5 +1,5 @@
 import { songsOf } from '../../simulator/core/musicPlayer'
-import type { SceneFuncItem } from '../../src/types/records'
+import type { SceneFuncItem } from '../../src/types/scenes'
 import { expect, test } from '../kit'
 import type { App } from '../kit/app'
 import { actionRows, edit, openEditor, save, sceneNamed } from './sceneEditing'

@@ -1,4 +1,4 @@
-import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/records'
+import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import { expect, test } from '../kit'
 import { actionRows, edit, openEditor, save, sceneNamed, turn } from './sceneEditing'
 

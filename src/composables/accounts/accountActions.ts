@@ -24,17 +24,3 @@ export async function syncGatewayData() {
   const accepted = await ask(cloudApi.knxSyncInfo, {}, { refused: '请求失败', unanswered: false })
   if (accepted) toast('请求成功,请等待完成同步')
 }
-
-/** Lets an engineer's account switch engineer mode on for whoever is signed in. Says whether it did. */
-export async function verifyEngineer(phone: string, password: string) {
-  if (!(await isEngineerAccount(phone, password))) return false
-  session.patch({ debugging: true })
-  toast('已开启调试权限!')
-  return true
-}
-
-/** Only asks the cloud: the login record stays as it is. */
-export async function isEngineerAccount(phone: string, password: string) {
-  const isSameSignIn = session.watchSignIn()
-  return !!(await ask(cloudApi.debugPermissionValidation, { phone, password })) && isSameSignIn()
-}

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
-import { isChiefEngineer } from '@/utils/accounts/roles'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { isChiefEngineer } from '@/utils/roles'
 import { session } from '@/utils/session'
 
 const nameOf = (isTest: boolean) => (isTest ? '测试服' : '正式服')

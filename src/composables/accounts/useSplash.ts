@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { preloadPage, usePage } from '@/platform/pageStack'
-import { askDevicesAhead } from '@/utils/home/headStart'
+import { askDevicesAhead } from '@/utils/headStart'
 import { session } from '@/utils/session'
 
 /** The splash of the entry page. Whoever is signed in goes on from it to the main frame. */

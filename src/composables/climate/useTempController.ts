@@ -2,9 +2,9 @@ import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from '
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
-import { hasMasterSwitch, PARTS, partsOf, temperatureNames, type Part } from '@/utils/climate/controllerParts'
-import { withDecimals } from '@/utils/readings'
 import { wholeOrLowest } from '@/utils/climate/temperature'
+import { hasMasterSwitch, PARTS, partsOf, temperatureNames, type Part } from '@/utils/controllerParts'
+import { withDecimals } from '@/utils/readings'
 import { useClimateFunctions } from './useClimateFunctions'
 
 /** How long a panel needs before it tells of a part that it has just taken on or dropped. */

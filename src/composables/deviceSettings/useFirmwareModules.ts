@@ -1,6 +1,7 @@
 import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { useLatest } from '@/composables/useLatest'
-import type { Equipment, VersionEntry } from '@/types/records'
+import type { VersionEntry } from '@/types/deviceRecords'
+import type { Equipment } from '@/types/records'
 import { askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isInEngineerMode } from '@/utils/rights'

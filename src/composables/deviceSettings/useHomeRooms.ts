@@ -1,4 +1,4 @@
-import { useRooms } from '@/composables/home/useRooms'
+import { useRooms } from '@/composables/useRooms'
 
 /** Where a device can be put: the rooms of all floors, in the server's order. */
 export const useHomeRooms = () =>

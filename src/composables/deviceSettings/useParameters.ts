@@ -12,7 +12,7 @@ import {
   phoneParameterText,
 } from '@/utils/deviceSettings/parameterRows'
 import { liveFrames } from '@/utils/liveFrames'
-import { isLockKeyOn, LOCK_KEY_OFF, newLockKey } from '@/utils/lock/lockKey'
+import { isLockKeyOn, LOCK_KEY_OFF, newLockKey } from '@/utils/lockKey'
 import { sayDone } from '@/utils/sayDone'
 import { asWholeNumber } from '@/utils/values'
 import { changeKeyType } from './changeKeyType'

@@ -1,13 +1,13 @@
 import { computed, reactive, ref } from 'vue'
-import { useLiveDevices } from '@/composables/home/useLiveDevices'
-import { useRooms } from '@/composables/home/useRooms'
 import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
+import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useLiveFrames } from '@/composables/useLiveFrames'
+import { useRooms } from '@/composables/useRooms'
 import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
 import { isHvacHost } from '@/utils/climate/fiveConstant'
 import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
-import { openOverHome } from '@/utils/home/openOverHome'
+import { openOverHome } from '@/utils/openOverHome'
 
 interface DevicesTabOptions {
   refreshEvent: 'refreshData' | 'refreshPadData'

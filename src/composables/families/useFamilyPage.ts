@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useLiveDevices } from '@/composables/home/useLiveDevices'
 import { useReconnection } from '@/composables/useAppEvent'
+import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useFrameListener, useLiveFrames } from '@/composables/useLiveFrames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { openedDevice } from '@/utils/deviceRecord'

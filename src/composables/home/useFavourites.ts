@@ -4,7 +4,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { FavouriteScene } from '@/types/scenes'
 import { askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { runScene } from '@/utils/scenes/runScene'
+import { runScene } from '@/utils/runScene'
 import { session } from '@/utils/session'
 
 /** The favourite scenes of every room. Only the cloud knows them. */

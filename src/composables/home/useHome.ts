@@ -1,18 +1,18 @@
 import { computed, ref, toRaw } from 'vue'
 import { useReconnection } from '@/composables/useAppEvent'
+import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import type { LoadState } from '@/composables/useLoadState'
 import { useMask } from '@/composables/useMask'
+import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices } from '@/utils/displayOrders'
-import { takeHeadStart } from '@/utils/home/headStart'
+import { takeHeadStart } from '@/utils/headStart'
 import { onlineMap } from '@/utils/onlineMap'
 import { session } from '@/utils/session'
-import { useLiveDevices } from './useLiveDevices'
-import { useRooms, type RoomsOptions } from './useRooms'
 
 interface HomeOptions extends RoomsOptions {
   /** Asks for what else the rooms show, side by side with the devices. */

@@ -1,15 +1,10 @@
 import { computed } from 'vue'
+import type { MenuEntry } from '@/composables/useRooms'
 import { toast } from '@/platform/feedback'
-import { openOverHome } from '@/utils/home/openOverHome'
+import { openOverHome } from '@/utils/openOverHome'
 import { checkAdmin, checkOnline, isInEngineerMode } from '@/utils/rights'
 import { session } from '@/utils/session'
 import type { Home } from './useHome'
-
-export interface MenuEntry {
-  name: string
-  /** False when the menu should stay open. */
-  choose: () => unknown
-}
 
 function refuse(reason: string) {
   toast(reason)

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { cardState, isInfrared } from '@/utils/cardState'
-import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/home/deviceTaps'
+import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/deviceTaps'
 import { maySetUpDevices } from '@/utils/rights'
 
 /** What `PadDevicePopups` shows. */

@@ -5,7 +5,7 @@ import { toast } from '@/platform/feedback'
 import { openPage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
 import { cardState, isArmingUnit, isInfrared } from '@/utils/cardState'
-import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/home/deviceTaps'
+import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/deviceTaps'
 import { session } from '@/utils/session'
 
 /** How long the finger must stay once its press is known to be a long one. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toast } from '@/platform/feedback'
-import type { Hsb } from '@/utils/light/colours'
+import type { Hsb } from '@/utils/colours'
 import {
   forgetColour,
   PRIMARIES,

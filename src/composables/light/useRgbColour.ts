@@ -2,9 +2,9 @@ import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vu
 import { useFunction } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
+import { pureHue, type Hsb } from '@/utils/colours'
+import { colorHSB24, readHSB24 } from '@/utils/colourValues'
 import { isHidden } from '@/utils/deviceFunctions'
-import { pureHue, type Hsb } from '@/utils/light/colours'
-import { colorHSB24, readHSB24 } from '@/utils/light/colourValues'
 import { LAMP_COMMAND } from './useLampFunction'
 
 /** The colour of an RGBW lamp: a hue and saturation from the wheel or a favourite, and its level. */

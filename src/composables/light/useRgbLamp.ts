@@ -1,6 +1,6 @@
 import type { MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
-import type { Hsb } from '@/utils/light/colours'
+import type { Hsb } from '@/utils/colours'
 import { WHITE_CHANNEL } from '@/utils/light/favouriteColours'
 import { useFavouriteColours } from './useFavouriteColours'
 import { useLampLevel } from './useLampLevel'

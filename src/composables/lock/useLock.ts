@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
-import type { HistoryOptions } from '@/composables/history/useHistory'
-import { useAlarmPush } from '@/composables/sensors/useAlarmPush'
+import { useAlarmPush } from '@/composables/useAlarmPush'
+import type { HistoryOptions } from '@/composables/useHistory'
 import type { Equipment } from '@/types/records'
 import { ALARM_PUSH, lastFunction } from '@/utils/deviceFunctions'
 import { asNumber } from '@/utils/values'

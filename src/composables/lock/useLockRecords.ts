@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
-import { useHistory, type HistoryOptions } from '@/composables/history/useHistory'
+import { useHistory, type HistoryOptions } from '@/composables/useHistory'
 import { useLatest } from '@/composables/useLatest'
 import type { LockIdOwner } from '@/types/deviceRecords'
 import type { Equipment } from '@/types/records'

@@ -1,10 +1,10 @@
 import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { useSongNames } from '@/composables/useSongNames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
 import { isEmptyDevice } from '@/utils/deviceRecord'
 import { FRAME_PATIENCE } from '@/utils/liveFrames'
 import { isMusicBox } from '@/utils/music/drivers'
-import { useSongNames } from './useSongNames'
 
 /** The songs stored on a background-music box, asked for with every record of it. */
 export function useSongList(device: Ref<Equipment>) {

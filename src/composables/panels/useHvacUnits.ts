@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { useSubDevices } from '@/composables/useSubDevices'
 import type { Equipment } from '@/types/records'
-import { setShown } from '@/utils/deviceSettings/setShown'
 import { byAddress } from '@/utils/panels/busAddress'
 import { isPanelEngineer } from '@/utils/panels/panelKinds'
+import { setShown } from '@/utils/setShown'
 import { sameValue } from '@/utils/values'
 
 const isShown = (unit: Equipment) => sameValue(unit.equipment_show, 1)

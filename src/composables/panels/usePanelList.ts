@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
 import { useLatest } from '@/composables/useLatest'
+import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Equipment } from '@/types/records'
 import { askDevice, askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { useRooms } from '@/composables/home/useRooms'
+import { useRooms } from '@/composables/useRooms'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
 import type { Equipment, EquipmentAct } from '@/types/records'

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import type { Equipment, GroupsFunc } from '@/types/records'
+import type { Equipment } from '@/types/records'
+import type { GroupsFunc } from '@/types/scenes'
 import { askDevices, askNamed } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 

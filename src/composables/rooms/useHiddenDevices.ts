@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useRooms } from '@/composables/home/useRooms'
+import { useRooms } from '@/composables/useRooms'
 import type { Equipment } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { setShown } from '@/utils/deviceSettings/setShown'
+import { setShown } from '@/utils/setShown'
 import { sameValue } from '@/utils/values'
 
 const isShown = (device: Equipment) => !sameValue(device.equipment_show, 0)

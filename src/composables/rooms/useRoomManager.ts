@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
-import { useRooms } from '@/composables/home/useRooms'
+import { useRooms } from '@/composables/useRooms'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showLoading, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { toast } from '@/platform/feedback'
+import { onWheels } from '@/utils/clock'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { onWheels } from '@/utils/scenes/clock'
 import { delayColumns, delayWheels, wheelsToUnits, type DelayTexts } from '@/utils/scenes/delays'
 import { isItem } from '@/utils/scenes/entries'
 

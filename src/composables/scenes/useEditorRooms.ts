@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { useRooms, type RoomsOptions } from '@/composables/home/useRooms'
+import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Floor, Room } from '@/types/records'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { asNumber, asText, sameValue } from '@/utils/values'

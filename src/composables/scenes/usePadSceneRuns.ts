@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { useTimers } from '@/composables/useTimers'
 import type { GroupsFunc } from '@/types/scenes'
-import { runScene, SUCCESS_SHOWN_MS, wasRunLast } from '@/utils/scenes/runScene'
+import { runScene, SUCCESS_SHOWN_MS, wasRunLast } from '@/utils/runScene'
 import { session } from '@/utils/session'
 import type { SceneList } from './useSceneList'
 

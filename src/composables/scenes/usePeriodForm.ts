@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import type { TimeRange } from '@/types/scenes'
-import { dateFormat, twoDigits } from '@/utils/dateFormat'
 import {
   countedColumn,
   fromHalfDay,
@@ -9,9 +8,10 @@ import {
   onWheels,
   toHalfDay,
   type Clock,
-} from '@/utils/scenes/clock'
+} from '@/utils/clock'
+import { dateFormat, twoDigits } from '@/utils/dateFormat'
 import { endsNextDay, spanOf, type PeriodChoice } from '@/utils/scenes/periods'
-import { daysOf, everyDay, indexToWeek } from '@/utils/scenes/weekdays'
+import { daysOf, everyDay, indexToWeek } from '@/utils/weekdays'
 
 export const dayHourColumns = [countedColumn(1, 24), minuteColumn]
 

@@ -1,10 +1,10 @@
 // The room bar's menu on the scene tabs, which leads to the pages that order rooms and records.
 import { computed } from 'vue'
-import type { MenuEntry } from '@/composables/home/useHomeMenu'
+import type { MenuEntry } from '@/composables/useRooms'
 import { toast } from '@/platform/feedback'
-import { openOverHome } from '@/utils/home/openOverHome'
+import { openOverHome } from '@/utils/openOverHome'
 import { checkOnline } from '@/utils/rights'
-import { scenePictures } from '@/utils/scenes/scenePictures'
+import { scenePictures } from '@/utils/scenePictures'
 import { session } from '@/utils/session'
 import type { SceneList } from './useSceneList'
 

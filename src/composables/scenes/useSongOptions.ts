@@ -1,4 +1,4 @@
-import { useSongNames } from '@/composables/music/useSongNames'
+import { useSongNames } from '@/composables/useSongNames'
 import type { ValueRangeEntry } from '@/types/records'
 
 /** Hears a player's songs as the options of "当前播放". `request` asks the player for them. */

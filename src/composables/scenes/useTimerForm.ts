@@ -4,7 +4,7 @@ import type { TimerCondition } from '@/types/scenes'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isTimerEntry } from '@/utils/scenes/entries'
 import { makeTimer, timerWheels } from '@/utils/scenes/timers'
-import { daysOf } from '@/utils/scenes/weekdays'
+import { daysOf } from '@/utils/weekdays'
 
 interface Options {
   /** An existing timer goes back to the host; a new one is added to the record's conditions. */

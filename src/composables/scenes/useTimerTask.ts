@@ -4,7 +4,7 @@ import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { phoneTiles } from '@/utils/scenes/entryKinds'
 import { rangeKind } from '@/utils/scenes/itemValues'
 import { taskTimers } from '@/utils/scenes/saveScene'
-import { daysOf } from '@/utils/scenes/weekdays'
+import { daysOf } from '@/utils/weekdays'
 import { usePhoneEntryEditing } from './usePhoneEntryEditing'
 import { useSceneEditor } from './useSceneEditor'
 

@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
+import { useAlarmPush } from '@/composables/useAlarmPush'
 import { useFunction } from '@/composables/useFunction'
 import type { Equipment } from '@/types/records'
 import { CONTROL, findFunction } from '@/utils/deviceFunctions'
 import { alarmLine, movementOf, stateText } from '@/utils/sensors/fallRadar'
-import { useAlarmPush } from './useAlarmPush'
 import { useEagerSwitch } from './useEagerSwitch'
 
 /** A fall-down radar's states and switches. With `eager`, a detection switch moves before the device reports. */

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { useHistory, type HistoryOptions } from '@/composables/history/useHistory'
+import { useHistory, type HistoryOptions } from '@/composables/useHistory'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 import { isFrameOf } from '@/utils/deviceFrames'

@@ -1,13 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { useHistory } from '@/composables/history/useHistory'
+import { useAlarmPush } from '@/composables/useAlarmPush'
 import { useFoundFunction } from '@/composables/useFunction'
+import { useHistory } from '@/composables/useHistory'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
 import { EMERGENCY_BUTTON, SIREN, VALVE } from '@/utils/categories'
 import { CONTROL, findFunction } from '@/utils/deviceFunctions'
 import { sensorKind } from '@/utils/sensors/sensorKinds'
-import { useAlarmPush } from './useAlarmPush'
 
 const EMERGENCY_SHOWN = 5000
 

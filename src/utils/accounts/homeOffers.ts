@@ -1,7 +1,7 @@
 // Who is offered what on a home, in the order of the sheets. The cloud decides the rest.
 import type { HomeItem } from '@/types/homes'
 import type { LoginRecord } from '@/types/records'
-import { administers, isChiefEngineer } from './roles'
+import { administers, isChiefEngineer } from '@/utils/roles'
 
 export type HomeAction = 'joinProject' | 'switchTo' | 'rename' | 'copy' | 'handOver' | 'remove'
 

@@ -1,5 +1,5 @@
 import type { LoginRecord } from '@/types/records'
-import { administers, isChiefEngineer } from './roles'
+import { administers, isChiefEngineer } from '@/utils/roles'
 
 type Audience = (user: LoginRecord) => boolean
 

@@ -1,8 +1,8 @@
 // The limits, calibrations and panel modes of a temperature controller.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { panelOffers, type Part } from '@/utils/controllerParts'
 import { boundOf, lastFunction, optionNamed, optionsOf, SETTING } from '@/utils/deviceFunctions'
 import { asText } from '@/utils/values'
-import { panelOffers, type Part } from './controllerParts'
 
 const UNTICKED = '不勾选'
 /** A range beyond this is damaged, and a wheel of it would freeze the screen. */

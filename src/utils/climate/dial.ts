@@ -1,6 +1,6 @@
 // Where things lie on a dial. Points are counted from its centre with y downwards, and angles are
 // degrees clockwise from the right: 90 is down, 180 left, 270 up.
-import type { Point } from '@/utils/light/geometry'
+import type { Point } from '@/utils/geometry'
 import { clamp } from '@/utils/values'
 
 export interface Arc {

@@ -2,12 +2,11 @@
 import type { Equipment } from '@/types/records'
 import { TUNABLE_WHITE_LAMP } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { ScreenType } from '@/utils/screenTypes'
 import { sameValue } from '@/utils/values'
 
-const LAMP_SCREEN = 4
-
 export const isGroupableLamp = (device: Equipment) =>
-  deviceTypeCatalog.deviceType(device.category_id) === LAMP_SCREEN
+  deviceTypeCatalog.deviceType(device.category_id) === ScreenType.lamp
 
 export const isGroup = (device: Equipment) => device.equipment_groups.length > 0
 

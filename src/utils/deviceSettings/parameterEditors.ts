@@ -1,6 +1,6 @@
 // What a tap on a parameter row opens, and by which request the chosen value is written.
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { hasMasterSwitch } from '@/utils/climate/controllerParts'
+import { hasMasterSwitch } from '@/utils/controllerParts'
 import { ALARM_PUSH, boundOf, optionLabel, rangeOf, type Bounds } from '@/utils/deviceFunctions'
 import { asText, asWholeNumber, clamp } from '@/utils/values'
 import {

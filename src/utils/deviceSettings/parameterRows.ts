@@ -12,7 +12,7 @@ import {
 } from '@/utils/categories'
 import { controlsOf, currentOption, optionLabel, optionNamed, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
-import { isLockKeyOn, LOCK_KEY_FUNCTION } from '@/utils/lock/lockKey'
+import { isLockKeyOn, LOCK_KEY_FUNCTION } from '@/utils/lockKey'
 import { asText, asWholeNumber, sameValue } from '@/utils/values'
 
 export const VALUE_TYPE = { option: 0, number: 1, text: 2, storedOption: 3, unlisted: 6, alarmPush: 7 }

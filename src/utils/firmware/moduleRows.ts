@@ -1,4 +1,4 @@
-import type { VersionEntry } from '@/types/records'
+import type { VersionEntry } from '@/types/deviceRecords'
 import { asText } from '@/utils/values'
 import { hasNewerVersion, hasVersionId, versionText } from './versions'
 

@@ -1,5 +1,5 @@
 // Firmware versions travel as the hexadecimal text of a 16-bit number.
-import type { VersionEntry } from '@/types/records'
+import type { VersionEntry } from '@/types/deviceRecords'
 import { asText } from '@/utils/values'
 
 const numberOf = (version: unknown) => parseInt(asText(version), 16)

@@ -11,7 +11,8 @@ import {
   optionNamed,
   optionsOf,
 } from '@/utils/deviceFunctions'
-import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { entryFor } from '@/utils/deviceTypeCatalog'
+import { ScreenType, type ByScreenType } from '@/utils/screenTypes'
 import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
 
 export type CardStrip =
@@ -65,20 +66,30 @@ const threeInOne: Rule = (find, device) => {
 const securitySensor: Rule = (_, device) =>
   device.category_id === SIREN ? { hasSwitch: true, isOnlySwitch: true } : {}
 
-const RULES: { screenTypes: number[]; rule: Rule }[] = [
-  { screenTypes: [1, 2], rule: strip('temperature', '温度') },
-  { screenTypes: [3], rule: strip('wind', '风速') },
-  { screenTypes: [4, 40], rule: strip('slider', '亮度') },
-  { screenTypes: [5, 24, 26, 37, 38], rule: strip('slider', '位置') },
-  { screenTypes: [6], rule: securitySensor },
-  { screenTypes: [12], rule: readings('室温', '湿度') },
-  { screenTypes: [15], rule: readings('甲醛', 'CO2') },
-  { screenTypes: [27], rule: music },
-  { screenTypes: [31], rule: keys('驻留', '跌倒') },
-  { screenTypes: [34], rule: threeInOne },
-  { screenTypes: [35], rule: () => ({ hasSwitch: false }) },
-  { screenTypes: [39], rule: () => ({ isOnlySwitch: true }) },
-]
+const temperature = strip('temperature', '温度')
+const brightness = strip('slider', '亮度')
+const position = strip('slider', '位置')
+
+const RULES: ByScreenType<Rule> = {
+  [ScreenType.airConditioner]: temperature,
+  [ScreenType.floorHeating]: temperature,
+  [ScreenType.freshAir]: strip('wind', '风速'),
+  [ScreenType.lamp]: brightness,
+  [ScreenType.rgbwLamp]: brightness,
+  [ScreenType.curtain]: position,
+  [ScreenType.pushWindow]: position,
+  [ScreenType.rollerShutter]: position,
+  [ScreenType.slatCurtain]: position,
+  [ScreenType.dreamsCurtain]: position,
+  [ScreenType.securitySensor]: securitySensor,
+  [ScreenType.thermometer]: readings('室温', '湿度'),
+  [ScreenType.airBox]: readings('甲醛', 'CO2'),
+  [ScreenType.musicPlayer]: music,
+  [ScreenType.fallRadar]: keys('驻留', '跌倒'),
+  [ScreenType.threeInOneController]: threeInOne,
+  [ScreenType.presenceRadar]: () => ({ hasSwitch: false }),
+  [ScreenType.freshAirController]: () => ({ isOnlySwitch: true }),
+}
 
 export function cardControls(device: Equipment): CardControls {
   const count = device.equipment_act.length
@@ -89,8 +100,7 @@ export function cardControls(device: Equipment): CardControls {
   if (power && count === 1) return { hasSwitch: true, isOnlySwitch: true, switchFunction: power }
 
   const switchFunction = power ?? (isArmingUnit(device) ? find(ALARM_PUSH) : undefined)
-  const screenType = deviceTypeCatalog.deviceType(device.category_id) ?? -1
-  const rule = RULES.find(({ screenTypes }) => screenTypes.includes(screenType))?.rule
+  const rule = entryFor(RULES, device.category_id)
   return {
     hasSwitch: switchFunction !== undefined,
     isOnlySwitch: isArmingUnit(device),

@@ -1,3 +1,4 @@
+import * as kind from '@/utils/categories'
 import { airRows } from './airConditioner'
 import { fanRows, screenRows, topBoxKeys, tvKeys, type IrActRow } from './keyTables'
 
@@ -20,7 +21,7 @@ export const applianceTypes = [
     label: '空调',
     ir_types: '01',
     model: 'irair',
-    category: 21,
+    category: kind.INFRARED_AIR_CONDITIONER,
     hotBrands: ['格力', '海尔', '美的', '长虹', '志高', '奥克斯', 'TCL', '海信', '小米'],
     rows: airRows,
   },
@@ -28,7 +29,7 @@ export const applianceTypes = [
     label: '风扇',
     ir_types: '05',
     model: 'irfan',
-    category: 22,
+    category: kind.INFRARED_FAN,
     hotBrands: ['艾美特', '大松', '戴森', '格力', '华生', '海尔', '美的', '荣事达', '先锋'],
     rows: fanRows,
   },
@@ -36,7 +37,7 @@ export const applianceTypes = [
     label: '电视',
     ir_types: '02',
     model: 'irtv',
-    category: 23,
+    category: kind.INFRARED_TV,
     hotBrands: ['华发', '海信', '海尔', '康佳', '三星', '松下', '索尼', 'TCL', '小米'],
     rows: () => screenRows(tvKeys),
   },
@@ -44,7 +45,7 @@ export const applianceTypes = [
     label: '机顶盒',
     ir_types: '03',
     model: 'irsettopbox',
-    category: 24,
+    category: kind.INFRARED_SET_TOP_BOX,
     hotBrands: ['东方有线', '中兴', '九州', '九联', '华为', '广东广电', '康佳', '海信', '神州'],
     rows: () => screenRows(topBoxKeys),
   },

@@ -1,7 +1,7 @@
 // The user's own colours: one list for every colour lamp, home and account on this phone.
 import { storage } from '@/platform/storage'
+import { pureHue, type Hsb } from '@/utils/colours'
 import { asNumber, asRecord, asRecords, clamp } from '@/utils/values'
-import { pureHue, type Hsb } from './colours'
 
 export interface FavoriteColorEntry {
   /** The letter of a fixed entry; empty for the user's own. */

@@ -1,6 +1,6 @@
 import { ecb } from '@noble/ciphers/aes.js'
 import { hexToBytes } from '@noble/ciphers/utils.js'
-import { isLockKeyOn, LOCK_KEY_STEP } from './lockKey'
+import { isLockKeyOn, LOCK_KEY_STEP } from '@/utils/lockKey'
 
 const KEY = /^[0-9a-f]{32}/i
 const DEVICE_NUMBER = /^[0-9a-f]{16}$/i

@@ -1,8 +1,33 @@
 import type { Equipment } from '@/types/records'
+import {
+  AIR_BOX,
+  DOOR_LOCK,
+  DOOR_SENSOR,
+  GAS_SENSOR,
+  HVAC_GATEWAY,
+  KNOB_PANEL,
+  MOTION_SENSOR,
+  PRESENCE_RADAR,
+  SMOKE_ALARM,
+  THERMOMETER,
+  WATER_SENSOR,
+} from '@/utils/categories'
 import { controlsOf } from '@/utils/deviceFunctions'
 
 /** Sensors, locks, the HVAC gateway and the knob panel: their "开关" shows nobody which one they are. */
-const WITHOUT_SWITCH_TEST = [9, 11, 12, 13, 15, 16, 18, 26, 33, 42, 45]
+const WITHOUT_SWITCH_TEST = [
+  MOTION_SENSOR,
+  GAS_SENSOR,
+  SMOKE_ALARM,
+  WATER_SENSOR,
+  THERMOMETER,
+  DOOR_SENSOR,
+  AIR_BOX,
+  HVAC_GATEWAY,
+  KNOB_PANEL,
+  DOOR_LOCK,
+  PRESENCE_RADAR,
+]
 const NUMBERED_MODELS = ['VirtualChild_TS0603_VrvlinkAc', 'VirtualChild_TS0603_MaiSiAc']
 
 /** The functions by which a new device can be switched, to see which one it is. */

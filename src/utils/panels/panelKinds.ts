@@ -1,5 +1,11 @@
 import type { Equipment } from '@/types/records'
-import { HVAC_GATEWAY, INFRARED_CONTROLLER, KNOB_PANEL, RIPPLE_PANEL } from '@/utils/categories'
+import {
+  ANDROID_PANELS,
+  HVAC_GATEWAY,
+  INFRARED_CONTROLLER,
+  KNOB_PANEL,
+  RIPPLE_PANEL,
+} from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { UPGRADE_DONE } from '@/utils/firmware/progress'
 import { isInEngineerMode } from '@/utils/rights'
@@ -8,7 +14,7 @@ import { asWholeNumber, sameValue } from '@/utils/values'
 
 const HOME_GATEWAY_CLASS = 1
 
-export const isAndroidPanel = (panel: Equipment) => [27, 36].includes(panel.category_id)
+export const isAndroidPanel = (panel: Equipment) => ANDROID_PANELS.includes(panel.category_id)
 
 /** What fills the left column of the pad's detail. Only sub-devices can be shown without function records. */
 export function padSectionOf({ category_id, equipment_act }: Equipment) {

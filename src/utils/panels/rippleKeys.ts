@@ -1,5 +1,6 @@
 // A ripple panel's three keys each hold an ordered list: of rooms, of their devices and of their scenes.
-import type { Equipment, EquipmentAct, GroupsFunc, Room } from '@/types/records'
+import type { Equipment, EquipmentAct, Room } from '@/types/records'
+import type { GroupsFunc } from '@/types/scenes'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices, sortScenes } from '@/utils/displayOrders'
 import { asNumber, asText, asWholeNumber, clamp, parseJson, sameValue } from '@/utils/values'

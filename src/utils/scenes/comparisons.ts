@@ -1,9 +1,10 @@
+import { AIR_BOX, ANDROID_GATEWAY, MUSIC_PLAYER } from '@/utils/categories'
 import { sameValue } from '@/utils/values'
 import type { Comparison } from './itemValues'
 
 const READINGS = ['室温', '湿度', '电量']
 const namesWithoutSync = { phone: READINGS, pad: [...READINGS, 'PM2.5', '二氧化碳', 'TVOC'] }
-const CATEGORIES_WITHOUT_SYNC = [18, 35, 36]
+const CATEGORIES_WITHOUT_SYNC = [AIR_BOX, MUSIC_PLAYER, ANDROID_GATEWAY]
 
 const withholdsSync = (actName: string, category: unknown, size: 'phone' | 'pad') =>
   namesWithoutSync[size].includes(actName) || CATEGORIES_WITHOUT_SYNC.some((id) => sameValue(id, category))

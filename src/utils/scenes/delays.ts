@@ -1,6 +1,6 @@
+import { countedColumn, minuteColumn } from '@/utils/clock'
 import { twoDigits } from '@/utils/dateFormat'
 import { asWholeNumber } from '@/utils/values'
-import { countedColumn, minuteColumn } from './clock'
 
 // An action's `timer` counts 100 ms units, on the wire and in every editor alike.
 export const msPerUnit = 100

@@ -1,6 +1,7 @@
 // How a chosen function, scene or automation becomes an item of the edited record.
-import type { Equipment, GroupsFunc, SceneFuncItem } from '@/types/records'
-import { WALL_PANEL } from '@/utils/categories'
+import type { Equipment } from '@/types/records'
+import type { GroupsFunc, SceneFuncItem } from '@/types/scenes'
+import { ANDROID_GATEWAY, WALL_PANEL } from '@/utils/categories'
 import { ALARM_PUSH } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, sameValue } from '@/utils/values'
@@ -40,7 +41,7 @@ const isBareSceneKey = (fn: OfferedFunction, device: Equipment) =>
 const funcTypeByDeviceTypes: Record<number, number> = { 4: 4, 5: 2, 10: 8 }
 
 function funcTypeOf(fn: OfferedFunction, device: Equipment) {
-  if (device.category_id === 36) return 4
+  if (device.category_id === ANDROID_GATEWAY) return 4
   if (deviceTypeCatalog.filterInfraredType(device.category_id)) return 7
   if (fn.act_name === ALARM_PUSH) return 6
   return funcTypeByDeviceTypes[asNumber(device.types) ?? 0] ?? 1

@@ -1,16 +1,6 @@
 // Which devices the pickers list, and under which tab.
 import type { Equipment } from '@/types/records'
-import {
-  AIR_BOX,
-  HVAC_GATEWAY,
-  INFRARED_CONTROLLER,
-  KNOB_PANEL,
-  MIXING_CENTRE,
-  RIPPLE_PANEL,
-  SIREN,
-  THERMOMETER,
-  VALVE,
-} from '@/utils/categories'
+import * as kind from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 
 export const ALL = '全部'
@@ -26,29 +16,45 @@ export interface DeviceOffer {
   leavesOut(category: number, tab: string, isAction: boolean): boolean
 }
 
+const plainPanels = [
+  ...kind.ANDROID_PANELS,
+  kind.WALL_PANEL,
+  kind.WIFI_TEMPERATURE_PANEL,
+  kind.ON_OFF_DEVICE,
+  kind.THREE_IN_ONE_PANEL,
+]
+
 const basicGroups = {
-  面板: [3, 20, 27, 30, 36, 43, 44],
-  空调: [1, 2, 4],
-  地暖: [5],
-  新风: [6],
-  灯光: [8, 19, 28, 29, 31, 37, 41],
-  窗帘: [7, 32, 34, 40],
+  面板: [...plainPanels, kind.MASTER_SWITCH_CONTROLLER],
+  空调: kind.AIR_CONDITIONERS,
+  地暖: [kind.FLOOR_HEATING],
+  新风: [kind.FRESH_AIR_UNIT],
+  灯光: [
+    kind.PLAIN_LAMP,
+    kind.SOCKET,
+    kind.TUNABLE_WHITE_LAMP,
+    kind.COLOUR_LAMP,
+    kind.DIMMABLE_LAMP,
+    kind.RAIL_BREAKER,
+    kind.SPOTLIGHT,
+  ],
+  窗帘: [kind.CURTAIN, kind.PUSH_WINDOW, kind.ROLLER_SHUTTER, kind.DOUBLE_CURTAIN],
 }
 
 const pickerGroups = {
   ...basicGroups,
-  新风: [...basicGroups.新风, 51],
-  灯光: [...basicGroups.灯光, 53],
-  窗帘: [...basicGroups.窗帘, 48, 49, 50],
-  [INFRARED]: [21, 22, 23, 24, 25],
+  新风: [...basicGroups.新风, kind.FRESH_AIR_CONTROLLER],
+  灯光: [...basicGroups.灯光, kind.RGBW_LAMP],
+  窗帘: [...basicGroups.窗帘, kind.DAY_NIGHT_CURTAIN, kind.SLAT_CURTAIN, kind.DREAMS_CURTAIN],
+  [INFRARED]: kind.INFRARED_APPLIANCES,
 }
 
-const NEVER_PICKED = [HVAC_GATEWAY, KNOB_PANEL, MIXING_CENTRE]
-const MEASURING_ONLY = [THERMOMETER, AIR_BOX]
+const NEVER_PICKED = [kind.HVAC_GATEWAY, kind.KNOB_PANEL, kind.MIXING_CENTRE]
+const MEASURING_ONLY = [kind.THERMOMETER, kind.AIR_BOX]
 
 function pickerLeavesOut(category: number, tab: string, isAction: boolean) {
   if (tab !== ALL && tab !== OTHERS) return false
-  if (category === INFRARED_CONTROLLER) return true
+  if (category === kind.INFRARED_CONTROLLER) return true
   return isAction ? MEASURING_ONLY.includes(category) : deviceTypeCatalog.filterInfraredType(category)
 }
 
@@ -57,20 +63,24 @@ const groupIn = (groups: DeviceOffer['groups'], category: number) =>
 
 const optionOffer = (groups: DeviceOffer['groups']): DeviceOffer => ({
   groups,
-  never: [HVAC_GATEWAY, KNOB_PANEL],
+  never: [kind.HVAC_GATEWAY, kind.KNOB_PANEL],
   leavesOut: (category, _, isAction) =>
-    isAction && groupIn(groups, category) === OTHERS && ![VALVE, SIREN].includes(category),
+    isAction && groupIn(groups, category) === OTHERS && ![kind.VALVE, kind.SIREN].includes(category),
 })
 
 export const deviceOffers = {
-  phone: { groups: { ...pickerGroups, 智能五恒: [58, 75] }, never: NEVER_PICKED, leavesOut: pickerLeavesOut },
+  phone: {
+    groups: { ...pickerGroups, 智能五恒: [kind.HVAC_HOST, kind.ROOM_TERMINAL] },
+    never: NEVER_PICKED,
+    leavesOut: pickerLeavesOut,
+  },
   pad: {
     groups: pickerGroups,
     never: NEVER_PICKED,
     leavesOut: (category, tab, isAction) =>
-      (tab === ALL && category === RIPPLE_PANEL) || pickerLeavesOut(category, tab, isAction),
+      (tab === ALL && category === kind.RIPPLE_PANEL) || pickerLeavesOut(category, tab, isAction),
   },
-  phoneOptions: optionOffer({ ...basicGroups, 面板: [3, 20, 27, 30, 36, 43] }),
+  phoneOptions: optionOffer({ ...basicGroups, 面板: plainPanels }),
   padOptions: optionOffer(basicGroups),
 } satisfies Record<string, DeviceOffer>
 

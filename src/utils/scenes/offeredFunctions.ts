@@ -1,7 +1,7 @@
 // Which functions of a device can become conditions or actions, and with which range.
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
 import { ARMING_UNIT } from '@/utils/categories'
-import { hasMasterSwitch } from '@/utils/climate/controllerParts'
+import { hasMasterSwitch } from '@/utils/controllerParts'
 import { ALARM_PUSH, controlsOf, findFunction, isHidden, rangeOf, SETTING } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sameValue } from '@/utils/values'

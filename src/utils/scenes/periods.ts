@@ -1,6 +1,6 @@
 import type { TimeRange } from '@/types/scenes'
-import { clockText, fromHalfDay, halfDayText, readClock, toHalfDay, type Clock } from './clock'
-import { dayNamesText, daysText, everyDay, isEveryDay, weekToIndex } from './weekdays'
+import { clockText, fromHalfDay, halfDayText, readClock, toHalfDay, type Clock } from '@/utils/clock'
+import { dayNamesText, daysText, everyDay, isEveryDay, weekToIndex } from '@/utils/weekdays'
 
 /** What a period editor hands to its host. Only the pad's tells the halves of the day and the date. */
 export interface PeriodChoice {

@@ -1,8 +1,9 @@
-import type { Equipment, GroupsFunc } from '@/types/records'
+import type { Equipment } from '@/types/records'
+import type { GroupsFunc } from '@/types/scenes'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { scenePictures } from '@/utils/scenePictures'
 import { asText, sameValue } from '@/utils/values'
 import { AUTOMATION } from './autoSceneStore'
-import { scenePictures } from './scenePictures'
 
 export const pickKinds = ['devices', 'scenes', 'automations'] as const
 

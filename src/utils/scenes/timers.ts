@@ -1,5 +1,4 @@
 import type { TimerCondition } from '@/types/scenes'
-import { dateFormat } from '@/utils/dateFormat'
 import {
   clockText,
   fromHalfDay,
@@ -8,9 +7,10 @@ import {
   readClock,
   toHalfDay,
   type HalfDayTime,
-} from './clock'
+} from '@/utils/clock'
+import { dateFormat } from '@/utils/dateFormat'
+import { dayNamesText, daysOf } from '@/utils/weekdays'
 import type { TimerEntry } from './entries'
-import { dayNamesText, daysOf } from './weekdays'
 
 /** Where the wheels of a timer start: at its time, or at the present for a new one. */
 export function timerWheels(time?: string): HalfDayTime {

@@ -1,3 +1,4 @@
+import { PRESENCE_RADAR } from '@/utils/categories'
 import { sameValue } from '@/utils/values'
 
 const screens = [
@@ -35,11 +36,9 @@ const units: [RegExp, string[]][] = [
   [/^AQI level$/,    [' Level']],
 ]
 
-const presenceRadar = 45
-
 /** The unit behind a function's number on a screen. Where a radar's "亮度" is told apart, it is a light level. */
 export function unitOf(screen: UnitScreen, actName: string, category?: unknown) {
   const knowsLux = screen === 'functionList' || screen === 'phoneValue'
-  if (knowsLux && actName === '亮度' && sameValue(category, presenceRadar)) return 'Lux'
+  if (knowsLux && actName === '亮度' && sameValue(category, PRESENCE_RADAR)) return 'Lux'
   return units.find(([pattern]) => pattern.test(actName))?.[1][screens.indexOf(screen)] ?? ''
 }

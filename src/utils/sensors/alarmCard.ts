@@ -1,19 +1,20 @@
+import * as kind from '@/utils/categories'
 import { currentOption } from '@/utils/deviceFunctions'
 import { asRecord, asText, asWholeNumber } from '@/utils/values'
 
 type EventWords = Record<number, [raised: string, ended: string]>
 
 const PHONE_EVENTS: EventWords = {
-  9: ['检测有人', '人已离开'],
-  10: ['紧急呼叫', '紧急呼叫'],
-  11: ['燃气告警', '告警解除'],
-  12: ['烟雾告警', '报警解除'],
-  13: ['溢水告警', '报警解除'],
-  14: ['阀门开启', '阀门关闭'],
-  16: ['门磁开启', '门磁闭合'],
-  17: ['声光报警', '报警解除'],
+  [kind.MOTION_SENSOR]: ['检测有人', '人已离开'],
+  [kind.EMERGENCY_BUTTON]: ['紧急呼叫', '紧急呼叫'],
+  [kind.GAS_SENSOR]: ['燃气告警', '告警解除'],
+  [kind.SMOKE_ALARM]: ['烟雾告警', '报警解除'],
+  [kind.WATER_SENSOR]: ['溢水告警', '报警解除'],
+  [kind.VALVE]: ['阀门开启', '阀门关闭'],
+  [kind.DOOR_SENSOR]: ['门磁开启', '门磁闭合'],
+  [kind.SIREN]: ['声光报警', '报警解除'],
 }
-const PAD_EVENTS: EventWords = { ...PHONE_EVENTS, 9: ['检测有人通过', '检测人已离开'] }
+const PAD_EVENTS: EventWords = { ...PHONE_EVENTS, [kind.MOTION_SENSOR]: ['检测有人通过', '检测人已离开'] }
 
 function eventOf(info: Record<string, unknown>, events: EventWords) {
   const entry = info.act_name === '报警开关' ? currentOption(info) : undefined

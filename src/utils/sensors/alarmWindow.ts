@@ -1,9 +1,9 @@
 // A fall-down radar keeps the hours in which it may push alarms in the range of its function "告警通知".
 import type { Equipment, EquipmentAct, ValueRangeEntry } from '@/types/records'
+import { clockText, toHalfDay, type Clock, type HalfDayTime } from '@/utils/clock'
 import { findFunction, optionNamed } from '@/utils/deviceFunctions'
-import { clockText, toHalfDay, type Clock, type HalfDayTime } from '@/utils/scenes/clock'
-import { daysOf, daysText, indexToWeek } from '@/utils/scenes/weekdays'
 import { asList, asText, asWholeNumber, clamp, parseJson } from '@/utils/values'
+import { daysOf, daysText, indexToWeek } from '@/utils/weekdays'
 
 export interface AlarmWindow {
   /** Start and end in minutes from midnight; empty when none is stored. */

@@ -1,6 +1,6 @@
 import type { EquipmentAct } from '@/types/records'
 import { boundOf, currentOption, rangeOf } from '@/utils/deviceFunctions'
-import type { HistoryTone } from '@/utils/history/historyDays'
+import type { HistoryTone } from '@/utils/historyDays'
 import { asText, asWholeNumber, sameValue } from '@/utils/values'
 
 type Fn = EquipmentAct | undefined

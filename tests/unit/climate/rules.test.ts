@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { choice, level, raw, setting, type FunctionPlan } from '../../../simulator/core/devicePlan'
 import type { EquipmentAct, Floor, Room } from '@/types/records'
-import { partsOf } from '@/utils/climate/controllerParts'
+import { partsOf } from '@/utils/controllerParts'
 import { offeredNumbers, settingRows, togglingOption } from '@/utils/climate/controllerSettings'
 import {
   leftHalfPosition,

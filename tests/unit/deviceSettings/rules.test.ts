@@ -1,14 +1,14 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { randomBytes } from '@/platform/random'
 import { storage } from '@/platform/storage'
-import type { VersionEntry } from '@/types/records'
+import type { VersionEntry } from '@/types/deviceRecords'
 import { roomsHolding } from '@/utils/byRoom'
 import { idsOf, readDevice } from '@/utils/deviceRecord'
 import { devicePictures } from '@/utils/deviceSettings/devicePictures'
 import { hostedDevices, lampGroupCandidates } from '@/utils/deviceSettings/groupMembers'
 import { placeholdersFirst, replacementCandidates } from '@/utils/deviceSettings/replacement'
 import { firmwareSummary, versionText } from '@/utils/firmware/versions'
-import { isLockKeyOn, LOCK_KEY_OFF, newLockKey } from '@/utils/lock/lockKey'
+import { isLockKeyOn, LOCK_KEY_OFF, newLockKey } from '@/utils/lockKey'
 
 vi.mock('@/platform/random', { spy: true })
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { historyDays } from '@/utils/history/historyDays'
-import { hasMorePages, NO_PAGES, takePage, type HistoryPages } from '@/utils/history/historyPages'
+import { historyDays } from '@/utils/historyDays'
+import { hasMorePages, NO_PAGES, takePage, type HistoryPages } from '@/utils/historyPages'
 
 const NOON = new Date(2024, 4, 3, 12).getTime() / 1000
 const rowsOf = (count: number, newest = NOON) =>

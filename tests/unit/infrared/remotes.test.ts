@@ -3,7 +3,7 @@ import { infraredValueToEdit, infraredValueToSave } from '@/utils/infrared/actio
 import { airRows, heldAirState } from '@/utils/infrared/airConditioner'
 import { freeSlot } from '@/utils/infrared/customSlots'
 import { fanRows, screenRows, topBoxKeys, tvKeys, type IrActRow } from '@/utils/infrared/keyTables'
-import { filterPhoneName } from '@/utils/scenes/names'
+import { filterPhoneName } from '@/utils/names'
 
 const numbersOf = (rows: IrActRow[]) => rows.map((row) => row.num).join(' ')
 

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { HSBToRGB, rgb2hsv, rgbaToHsb, rgbToHex } from '@/utils/light/colours'
+import { HSBToRGB, rgb2hsv, rgbaToHsb, rgbToHex } from '@/utils/colours'
 import {
   atFullBrightness,
   colorHS16,
@@ -10,7 +10,7 @@ import {
   roundedDecode,
   swatchColour,
   twoDecimalDecode,
-} from '@/utils/light/colourValues'
+} from '@/utils/colourValues'
 import { beamColour, kelvinToPercent, percentToKelvin } from '@/utils/light/kelvin'
 
 describe('colour values', () => {

@@ -6,7 +6,7 @@ import {
   ringPosition,
   wheelColour,
   wheelPoint,
-} from '@/utils/light/geometry'
+} from '@/utils/geometry'
 
 test.each([
   [0, 1, 0],

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { usePointerDrag, type DragPoint } from '@/composables/usePointerDrag'
-import type { Point } from '@/utils/light/geometry'
+import type { Point } from '@/utils/geometry'
 import { valueAfterKey } from '@/utils/sliderScale'
 
 /** A dial's drawing surface in its own units, with the dial's centre at 0, 0. */

@@ -1,4 +1,4 @@
-import { embeddedScreen } from '@/components/controlScreens'
+import { defineAsyncComponent } from 'vue'
 import type { ApplianceType } from '@/utils/infrared/applianceTypes'
 
 /** What a standard remote offers its host: it answers with the event `saveData`. */
@@ -7,10 +7,14 @@ export interface StandardRemote {
 }
 
 const REMOTES = {
-  irair: embeddedScreen('infrared-airconditioon-page'),
-  irfan: embeddedScreen('infrared-fan-page'),
-  irtv: embeddedScreen('infrared-tv-page'),
-  irsettopbox: embeddedScreen('infrared-topBox-page'),
+  irair: defineAsyncComponent(
+    () => import('@/components/infrared-airconditioon-page/infrared-airconditioon-page.vue'),
+  ),
+  irfan: defineAsyncComponent(() => import('@/components/infrared-fan-page/infrared-fan-page.vue')),
+  irtv: defineAsyncComponent(() => import('@/components/infrared-tv-page/infrared-tv-page.vue')),
+  irsettopbox: defineAsyncComponent(
+    () => import('@/components/infrared-topBox-page/infrared-topBox-page.vue'),
+  ),
 }
 
 export const standardRemoteOf = (type: ApplianceType) => REMOTES[type.model]

@@ -1,0 +1,40 @@
+// The device list is the home's longest reply, and the splash has time to spare for it.
+import type { SocketMessage } from '@/types/frames'
+import type { Equipment } from '@/types/records'
+import { liveSocket } from '@/utils/websocket/websocket'
+import { appEvents } from './appEvents'
+import { askDevices, QUIETLY } from './ask'
+import { cloudApi } from './cloudApi'
+import { liveFrames } from './liveFrames'
+
+/** A request for the devices, and every frame since it was sent. */
+interface HeadStart {
+  devices: Promise<Equipment[] | undefined>
+  frames: SocketMessage[]
+}
+
+let current: HeadStart | undefined
+
+/** Asks whenever the socket opens, so that no change can slip by, until the returned function is called. */
+export function askDevicesAhead() {
+  function follow(isLost: boolean) {
+    current = isLost ? undefined : { devices: askDevices(cloudApi.getDeviceList, {}, QUIETLY), frames: [] }
+  }
+
+  follow(liveSocket.state)
+  const stops = [
+    appEvents.on('socketConnect', follow),
+    liveFrames.join((frame) => current?.frames.push(frame)),
+  ]
+  return () => {
+    current = undefined
+    stops.forEach((stop) => stop())
+  }
+}
+
+/** Hands over what was asked ahead, once. */
+export function takeHeadStart() {
+  const taken = current
+  current = undefined
+  return taken
+}
