@@ -4,7 +4,6 @@ import { extname, join, resolve, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { Settings } from '../src/settings'
-import { namesThisMachine } from './ownPage'
 import { withSettings } from './settings'
 
 const contentTypes: Record<string, string> = {
@@ -72,8 +71,7 @@ export function serveFiles(folder: string, settings: Settings) {
   }
 
   return (request: IncomingMessage, response: ServerResponse) => {
-    if (!namesThisMachine(request)) response.writeHead(403).end()
-    else if (request.method !== 'GET' && request.method !== 'HEAD') response.writeHead(405).end()
+    if (request.method !== 'GET' && request.method !== 'HEAD') response.writeHead(405).end()
     else send(request, response).catch(() => response.writeHead(404).end())
   }
 }

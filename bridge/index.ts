@@ -3,7 +3,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Settings } from '../src/settings'
 import { serveFiles } from './files'
-import { acceptLines } from './lines'
+import { loopbackGate, serveBehind, type Routes } from './gate'
+import { createLines } from './lines'
 import { checkSettings } from './settings'
 
 export interface BridgeOptions {
@@ -17,8 +18,11 @@ export interface BridgeOptions {
 /** Serves the app, and what a browser can't do for it, on one port of loopback. */
 export async function startBridge({ root, settings, port = 0 }: BridgeOptions) {
   checkSettings(settings)
-  const server = createServer(serveFiles(root, settings))
-  const cutLines = acceptLines(server, settings)
+  const lines = createLines(settings)
+  const routes: Routes = { answer: serveFiles(root, settings), upgrade: lines.upgrade }
+
+  const server = createServer()
+  serveBehind(loopbackGate, routes, server)
 
   const listen = (port: number) => once(server.listen(port, '127.0.0.1'), 'listening')
   await listen(port).catch(() => listen(0))
@@ -27,7 +31,7 @@ export async function startBridge({ root, settings, port = 0 }: BridgeOptions) {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async close() {
       const closed = once(server.close(), 'close')
-      cutLines()
+      lines.cutAll()
       server.closeAllConnections()
       await closed
     },

@@ -1,10 +1,9 @@
-import type { IncomingMessage, Server } from 'node:http'
+import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Settings } from '../src/settings'
 import { facilities } from './facilities'
 import type { Facility } from './facility'
-import { comesFromOwnPage } from './ownPage'
 
 const PREFIX = '/bridge/'
 
@@ -32,20 +31,18 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
   })
 }
 
-/** Lets the page of an HTTP server reach the facilities. Returns what cuts all its lines. */
-export function acceptLines(server: Server, settings: Settings) {
+/** The page's lines to the facilities. */
+export function createLines(settings: Settings) {
   const lines = new WebSocketServer({ noServer: true })
 
-  server.on('upgrade', (request: IncomingMessage, connection: Duplex, head: Buffer) => {
-    const path = request.url ?? ''
-    const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
-    if (facility && comesFromOwnPage(request)) {
+  return {
+    upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
+      const path = request.url ?? ''
+      const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
+      if (!facility) return false
       lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
-    } else {
-      connection.on('error', () => connection.destroy())
-      connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => connection.destroy())
-    }
-  })
-
-  return () => lines.clients.forEach((page) => page.terminate())
+      return true
+    },
+    cutAll: () => lines.clients.forEach((page) => page.terminate()),
+  }
 }
