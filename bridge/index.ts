@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Settings } from '../src/settings'
+import { asksForCamera, relayCamera } from './cameras/relay'
 import { serveFiles } from './files'
 import { loopbackGate, serveBehind, type Routes } from './gate'
 import { createLines } from './lines'
@@ -19,7 +20,11 @@ export interface BridgeOptions {
 export async function startBridge({ root, settings, port = 0 }: BridgeOptions) {
   checkSettings(settings)
   const lines = createLines(settings)
-  const routes: Routes = { answer: serveFiles(root, settings), upgrade: lines.upgrade }
+  const sendFile = serveFiles(root, settings)
+  const routes: Routes = {
+    answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
+    upgrade: lines.upgrade,
+  }
 
   const server = createServer()
   serveBehind(loopbackGate, routes, server)

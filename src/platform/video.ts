@@ -1,3 +1,5 @@
+import { reachCamera } from './cameraRelay'
+
 const EARPIECE_VOLUME = 0.4
 
 /** Where the browser lets no sound start by itself, the picture starts without it. */
@@ -14,8 +16,7 @@ export function playStream(video: HTMLVideoElement, stream: MediaStream) {
   play(video)
 }
 
-/** Plays a film or an HLS playlist until the returned function is called. What can't be played stays empty. */
-export function playAddress(video: HTMLVideoElement, url: string) {
+function playSource(video: HTMLVideoElement, url: string) {
   let isStopped = false
   let player: { destroy(): void } | undefined
 
@@ -54,6 +55,19 @@ export function playAddress(video: HTMLVideoElement, url: string) {
   }
 }
 
+/** Plays a film or an HLS playlist until the returned function is called. What can't be played stays empty. */
+export function playAddress(video: HTMLVideoElement, url: string) {
+  let stop: (() => void) | undefined
+  const release = reachCamera(url, (address) => {
+    stop?.()
+    stop = playSource(video, address)
+  })
+  return () => {
+    stop?.()
+    release()
+  }
+}
+
 /** A browser can't choose between earpiece and loudspeaker, so it plays softly or at full volume. */
 export function setLoudspeaker(video: HTMLVideoElement, isOn: boolean) {
   video.volume = isOn ? 1 : EARPIECE_VOLUME
@@ -69,4 +83,9 @@ export function toggleFullScreen(box: Element, video: HTMLVideoElement & { webki
 }
 
 /** The headers with which an address answers a HEAD request. */
-export const headersAt = async (url: string) => (await fetch(url, { method: 'HEAD' })).headers
+export function headersAt(url: string) {
+  let release: () => void
+  return new Promise<string>((resolve) => (release = reachCamera(url, resolve)))
+    .then(async (address) => (await fetch(address, { method: 'HEAD' })).headers)
+    .finally(() => release())
+}

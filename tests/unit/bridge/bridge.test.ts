@@ -1,14 +1,15 @@
 import { createSocket } from 'node:dgram'
-import { on, once } from 'node:events'
+import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, get, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { WebSocket, WebSocketServer } from 'ws'
+import { WebSocketServer } from 'ws'
 import { defaultSettings } from '@/settings'
 import { startBridge } from '../../../bridge'
+import { lineTo } from './kit'
 
 const folder = mkdtempSync(join(tmpdir(), 'bridge-'))
 const PACKAGE = Buffer.alloc(300_000, 7)
@@ -50,20 +51,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-async function openLine(facility: string, headers: Record<string, string> = { origin: bridge.url }) {
-  const socket = new WebSocket(`${bridge.url.replace('http', 'ws')}/bridge/${facility}`, { headers })
-  const messages = on(socket, 'message')
-  await once(socket, 'open')
-  onTestFinished(() => socket.close())
-  return {
-    socket,
-    send: (message: object) => socket.send(JSON.stringify(message)),
-    async next() {
-      const [data, isBinary] = (await messages.next()).value
-      return isBinary ? data : JSON.parse(String(data))
-    },
-  }
-}
+const openLine = (facility: string, headers?: Record<string, string>) => lineTo(bridge, facility, headers)
 
 test('serves the page compressed, with settings that cannot break out of their script', async () => {
   const reply = await fetch(bridge.url)

@@ -1,0 +1,67 @@
+import { lookup } from 'node:dns/promises'
+import { request, type IncomingMessage } from 'node:http'
+import { networkInterfaces } from 'node:os'
+import { unescape } from 'node:querystring'
+import type { Settings } from '../../src/settings'
+import { isGatewayHost, isLoopback } from '../addresses'
+import type { Viewing } from './viewings'
+
+const REDIRECTS = [301, 302, 303, 307, 308]
+const MOST_REDIRECTS = 5
+
+interface Question {
+  method?: string
+  range?: string
+  /** The port on which the bridge itself listens. */
+  ownPort?: number
+  signal: AbortSignal
+}
+
+/** The IP address of a plain http address, when a gateway could have it. */
+export async function cameraHost(url: URL, settings: Settings) {
+  if (url.protocol !== 'http:') return undefined
+  const found = await lookup(url.hostname, { family: 4 }).catch(() => undefined)
+  return found && isGatewayHost(found.address, settings) ? found.address : undefined
+}
+
+const isThisMachine = (host: string) =>
+  isLoopback(host) ||
+  Object.values(networkInterfaces()).some((all) => all?.some((own) => own.address === host))
+
+/** The typed password goes to the camera that it was typed for, and to no server that this one names. */
+function loginFor(url: URL, camera: URL) {
+  const { username, password } = !url.username && url.origin === camera.origin ? camera : url
+  return username || password ? `${unescape(username)}:${unescape(password)}` : undefined
+}
+
+async function askOnce(
+  url: URL,
+  { camera, settings }: Viewing,
+  { method, range, ownPort, signal }: Question,
+) {
+  const host = await cameraHost(url, settings)
+  const port = Number(url.port || 80)
+  if (!host || (port === ownPort && isThisMachine(host))) throw new Error('Not a camera')
+
+  const headers = { host: url.host, 'accept-encoding': 'identity', ...(range && { range }) }
+  const path = url.pathname + url.search
+  return new Promise<IncomingMessage>((resolve, reject) => {
+    // To the address that was checked: the name, looked up again, could give another.
+    request({ host, port, path, method, headers, auth: loginFor(url, camera), agent: false, signal }, resolve)
+      .on('error', reject)
+      .on('close', () => reject(new Error('The camera did not answer')))
+      .end()
+  })
+}
+
+/** A camera's reply, and the address that gave it. Every step of a redirect is checked like the first. */
+export async function askCamera(address: URL, viewing: Viewing, question: Question) {
+  for (let url = address, step = 0; step <= MOST_REDIRECTS; step++) {
+    const reply = await askOnce(url, viewing, question)
+    const { location } = reply.headers
+    if (!location || !REDIRECTS.includes(reply.statusCode ?? 0)) return { reply, url }
+    reply.destroy()
+    url = new URL(location, url)
+  }
+  throw new Error('Too many redirects')
+}

@@ -1,0 +1,24 @@
+import { randomUUID } from 'node:crypto'
+import * as v from 'valibot'
+import { parseUrl } from '../addresses'
+import { cameraHost } from '../cameras/request'
+import { addViewing, relayPath } from '../cameras/viewings'
+import { defineFacility } from '../facility'
+
+/**
+ * One camera. The answer is `{ path }`, where it plays as long as the line stands, or `{}` when the bridge
+ * may not fetch it. The address comes in a message, so that its password stands in no request.
+ */
+export const camera = defineFacility(v.object({ url: v.string() }), ({ settings, ended, send }) => {
+  let isAsked = false
+  return async ({ url }) => {
+    if (isAsked) throw new Error('One camera to a line')
+    isAsked = true
+    const camera = parseUrl(url)
+    if (!camera || !(await cameraHost(camera, settings))) return send({})
+
+    const viewing = { ticket: randomUUID(), camera, settings, ended }
+    addViewing(viewing)
+    send({ path: relayPath(viewing) })
+  }
+})

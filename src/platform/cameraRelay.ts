@@ -1,0 +1,34 @@
+import { openChannel, type Channel } from './channel'
+
+const RECONNECT_AFTER = 3000
+
+const isBlocked = (url: string) => globalThis.location?.protocol === 'https:' && /^\s*http:/i.test(url)
+
+/**
+ * Tells from where this page can load a camera, until the returned function is called. A secure page gets a
+ * plain http camera through the bridge, and is told a new address when the bridge was away.
+ */
+export function reachCamera(url: string, onAddress: (address: string) => void) {
+  let channel: Channel | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function ask() {
+    channel = openChannel<{ path?: string }>('camera', {
+      onMessage({ path }) {
+        // What the bridge won't fetch, some browsers still play, or try over https.
+        if (!path) channel?.close()
+        onAddress(path ?? url)
+      },
+      onClose: () => (timer = setTimeout(ask, RECONNECT_AFTER)),
+    })
+    channel.send({ url })
+  }
+
+  if (isBlocked(url)) ask()
+  else onAddress(url)
+
+  return () => {
+    clearTimeout(timer)
+    channel?.close()
+  }
+}
