@@ -96,8 +96,8 @@ test.for(hands)('%s: a slider follows, ignores reports while held and sends once
   await pointer.up()
   await expect(role('slider', '亮度')).toHaveAttribute('aria-valuenow', '7')
 
-  await pointer.down(role('slider', '竖条'))
-  await pointer.move(0, -50)
+  await pointer.down(role('slider', '宽条'))
+  await pointer.move(50, 0)
   await pointer.up()
   await expectHeard('bar 75')
 })

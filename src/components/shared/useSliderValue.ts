@@ -5,7 +5,6 @@ import { valueAfterKey, type SliderScale } from '@/utils/sliderScale'
 interface Slider {
   value: () => number
   scale: () => SliderScale
-  axis: () => 'x' | 'y'
   enabled: () => boolean
   valueAt: (point: DragPoint) => number
   onChanging: (value: number) => void
@@ -33,7 +32,7 @@ export function useSliderValue(slider: Slider) {
   }
 
   const drag = usePointerDrag({
-    axis: slider.axis,
+    axis: 'x',
     enabled: slider.enabled,
     onStart(point) {
       reported = hostValue()

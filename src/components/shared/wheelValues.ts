@@ -1,6 +1,7 @@
 import type { Choice } from './choice'
 
 export const WHEEL_ROW_HEIGHT = 44
+export const WHEEL_ROWS = 5
 
 /** The value itself where its column offers it. Else a number takes the nearest (the 31st becomes the 28th). */
 function offered<Value>(column: readonly Choice<Value>[], wanted: Value | undefined) {
