@@ -18,6 +18,37 @@ test('the app starts with one connection, tells its client id and finds a lost s
   await expect.poll(() => app.stored('equipment_online')).toMatchObject({ A1: 0 })
 })
 
+test.for(['phone', 'pad'] as const)(
+  '%s: who is online is asked at each start and whenever the socket returns',
+  async (size, { start, control }) => {
+    const { ref_num } = control.record('客厅吊灯')
+    const app = await start({ size, storage: { equipment_online: { [ref_num]: 0 } } })
+    await expect.poll(() => app.stored('equipment_online')).toMatchObject({ [ref_num]: 1 })
+    await app.settle()
+    expect(control.requests('getDeviceIsOnline').map(({ fields }) => fields)).toEqual([{ ref_num: '' }])
+
+    // On a tab that asks for nothing itself.
+    await app.tap('我的')
+    control.closeSockets()
+    control.setOnline('客厅吊灯', false)
+    await expect.poll(() => app.stored('equipment_online')).toMatchObject({ [ref_num]: 0 })
+
+    control.refuseNext('getDeviceIsOnline', '网关忙')
+    control.closeSockets()
+    control.setOnline('客厅吊灯', true)
+    await app.expectToast('网关忙')
+    await app.tap('首页')
+    await expect.poll(() => app.stored('equipment_online')).toMatchObject({ [ref_num]: 1 })
+  },
+)
+
+test('a KNX home is never asked who is online', async ({ start, control }) => {
+  const app = await start({ home: 'knx' })
+  await control.waitForSocket()
+  await app.settle()
+  expect(control.requests('getDeviceIsOnline')).toEqual([])
+})
+
 test('the launch film is served and plays to its end in 3 s', async ({ start }) => {
   const app = await start({ entry: 'blank', clock: false })
   const seconds = await app.page.evaluate(

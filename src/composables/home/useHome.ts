@@ -6,13 +6,10 @@ import type { LoadState } from '@/composables/useLoadState'
 import { useMask } from '@/composables/useMask'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import { onPageShow, usePage } from '@/platform/pageStack'
-import { ask } from '@/utils/ask'
-import { cloudApi } from '@/utils/cloudApi'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices } from '@/utils/displayOrders'
 import { takeHeadStart } from '@/utils/headStart'
-import { onlineMap } from '@/utils/onlineMap'
-import { session } from '@/utils/session'
+import { askOnlineStates } from '@/utils/onlineStates'
 
 interface HomeOptions extends RoomsOptions {
   /** Asks for what else the rooms show, side by side with the devices. */
@@ -49,8 +46,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     const ahead = headStart
     headStart = undefined
     const list = await read('[new_Home设备列表]', ahead)
-    if (list?.length && !session.isKnx && !onlineMap.isStored())
-      void ask(cloudApi.getDeviceIsOnline, { ref_num: '' })
+    if (list?.length) void askOnlineStates()
   }
 
   /** Only once the server has been heard from: a silent one must not bar the way to the other tabs. */

@@ -2,9 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showLoading } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
-import { ask } from '@/utils/ask'
-import { cloudApi } from '@/utils/cloudApi'
-import { onlineMap } from '@/utils/onlineMap'
+import { askOnlineStates } from '@/utils/onlineStates'
 import { askPanel, usePanelList } from './usePanelList'
 
 /** The pad's list of panels with its one pop-up. It is read at once, and again whenever that closes. */
@@ -17,8 +15,7 @@ export function usePadPanelList() {
     const hideMask = showLoading('loading...')
     await list.load()
     hideMask()
-    if (list.panels.value.length > 0 && !onlineMap.isStored())
-      void ask(cloudApi.getDeviceIsOnline, { ref_num: '' })
+    if (list.panels.value.length > 0) void askOnlineStates()
   }
 
   const { run: choosePanel } = useSingleFlight(async (listed: Equipment) => {

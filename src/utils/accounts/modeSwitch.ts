@@ -5,6 +5,7 @@ import type { SocketMessage } from '@/types/frames'
 import { appEvents } from '@/utils/appEvents'
 import { NO_REPLY } from '@/utils/ask'
 import { liveFrames } from '@/utils/liveFrames'
+import { askOnlineStates } from '@/utils/onlineStates'
 import { gatewayAddresses } from '@/utils/serverChoice'
 import { session } from '@/utils/session'
 import { liveSocket } from '@/utils/websocket/websocket'
@@ -39,6 +40,7 @@ function run({ address, commit, success }: Switch, signal: AbortSignal) {
       if (!session.isLogin) return
       if (acknowledgement) commit(acknowledgement)
       else session.connect()
+      void askOnlineStates()
       toast(acknowledgement ? success : NO_REPLY, { mask: true })
     }
 

@@ -1,0 +1,28 @@
+// The server tells of a device's coming and going only once, so the stored map is as old as the socket's last gap.
+import { appEvents } from './appEvents'
+import { ask } from './ask'
+import { cloudApi } from './cloudApi'
+import { onlineMap } from './onlineMap'
+import { socketAddress } from './serverChoice'
+import { session } from './session'
+import { liveSocket } from './websocket/websocket'
+
+/** The request made for the connection that is open, unless it failed. */
+let request: { isAccepted: boolean } | undefined
+
+/** Asks who is online, unless that is known. The answer is a frame, so it takes the open socket of the same server. */
+export async function askOnlineStates() {
+  if (session.isKnx || liveSocket.state || liveSocket.wsUrl !== socketAddress()) return
+  if (request && (!request.isAccepted || onlineMap.isStored())) return
+  const own = (request = { isAccepted: false })
+  if (await ask(cloudApi.getDeviceIsOnline, { ref_num: '' })) own.isAccepted = true
+  else if (request === own) request = undefined
+}
+
+/** Asks whenever the socket opens, for as long as the app lives. */
+export function followOnlineStates() {
+  appEvents.on('socketConnect', (isLost) => {
+    request = undefined
+    if (!isLost) void askOnlineStates()
+  })
+}
