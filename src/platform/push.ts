@@ -1,6 +1,6 @@
 import { settings } from '@/settings'
 import { randomBytes } from './random'
-import { openSocket } from './socket'
+import { createRetryingSocket } from './retryingSocket'
 import { storage } from './storage'
 
 export interface PushNotice {
@@ -10,7 +10,6 @@ export interface PushNotice {
 type PushHandler = (notice: PushNotice) => void
 
 const CLIENT_ID_KEY = 'push-client-id'
-const RETRY_PERIOD = 3000
 
 const handlers = { click: new Set<PushHandler>(), receive: new Set<PushHandler>() }
 let isListening = false
@@ -37,8 +36,13 @@ function deliver(text: string) {
 }
 
 function listen() {
-  const url = `${settings.pushUrl}?cid=${encodeURIComponent(clientId())}`
-  openSocket(url, {}, { onMessage: deliver, onClose: () => setTimeout(listen, RETRY_PERIOD) })
+  const line = createRetryingSocket({
+    address: () => `${settings.pushUrl}?cid=${encodeURIComponent(clientId())}`,
+    onMessage: deliver,
+    onClose: () => line.retry(),
+  })
+  line.connect()
+  line.retry()
 }
 
 function subscribe(type: keyof typeof handlers, handler: PushHandler) {

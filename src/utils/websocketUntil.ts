@@ -1,27 +1,49 @@
-import { openSocket, type Socket } from '@/platform/socket'
+import { createRetryingSocket } from '@/platform/retryingSocket'
 import { appEvents } from './appEvents'
 import { log } from './log'
 import { session } from './session'
 
 const KEEPALIVE_PERIOD = 5000
-const RETRY_PERIOD = 3000
 const MOST_ATTEMPTS = 10
 
 export type SignallingSocket = ReturnType<typeof createSignallingSocket>
 
 /** A line to the door stations' signalling service, which comes back when it drops. */
 export function createSignallingSocket(token: () => string, onText: (text: string) => void) {
-  let socketTask: Socket | undefined
-  let isOpen = false
+  let address = ''
   /** What was sent while the first connection opens; there is no such list at any other time. */
   let waiting: string[] | undefined
   let onSettled: (() => void)[] = []
   let keepalive: ReturnType<typeof setInterval> | undefined
-  let reconnection: ReturnType<typeof setInterval> | undefined
+
+  const socketTask = createRetryingSocket({
+    address: () => address,
+    headers: () => ({ token: token() }),
+    onMessage: onText,
+    onOpen() {
+      log('RTC服务连接成功')
+      keepalive = setInterval(() => {
+        log('ping')
+        send(JSON.stringify('ping'))
+      }, KEEPALIVE_PERIOD)
+      endWaiting()
+    },
+    onClose(wasOpen) {
+      log(wasOpen ? 'WebRTC与服务器断开' : 'WebRTC连接失败')
+      clearInterval(keepalive)
+      endWaiting()
+      if (wasOpen) socketTask.retry({ mostAttempts: MOST_ATTEMPTS, onAttempt: logAttempt })
+    },
+  })
+
+  function logAttempt(isLast: boolean) {
+    log('正在尝试重连')
+    log('webrtc:', address)
+    if (isLast) log('网络异常或服务器错误')
+  }
 
   function send(text: string) {
-    if (isOpen) socketTask?.send(text)
-    else waiting?.push(text)
+    if (!socketTask.send(text)) waiting?.push(text)
   }
 
   /** Sends what waited, or drops it when there is no connection. */
@@ -33,66 +55,23 @@ export function createSignallingSocket(token: () => string, onText: (text: strin
     onSettled = []
   }
 
-  function stopTimers() {
-    clearInterval(keepalive)
-    clearInterval(reconnection)
-  }
-
-  function opened() {
-    log('RTC服务连接成功')
-    stopTimers()
-    isOpen = true
-    keepalive = setInterval(() => {
-      log('ping')
-      send(JSON.stringify('ping'))
-    }, KEEPALIVE_PERIOD)
-    endWaiting()
-  }
-
-  function closed(address: string) {
-    const wasOpen = isOpen
-    log(wasOpen ? 'WebRTC与服务器断开' : 'WebRTC连接失败')
-    isOpen = false
-    endWaiting()
-    if (!wasOpen) return
-
-    stopTimers()
-    let attempts = 0
-    reconnection = setInterval(() => {
-      log('正在尝试重连')
-      connect(address)
-      if (++attempts < MOST_ATTEMPTS) return
-      stopTimers()
-      log('网络异常或服务器错误')
-    }, RETRY_PERIOD)
-  }
-
-  function connect(address: string) {
-    log('webrtc:', address)
-    // An attempt that still hangs must not open beside its successor. Once closed, it reports nothing.
-    socketTask?.close()
-    socketTask = openSocket(
-      address,
-      { token: token() },
-      { onOpen: opened, onMessage: onText, onClose: () => closed(address) },
-    )
-  }
-
   function completeClose() {
-    stopTimers()
-    socketTask?.close()
-    socketTask = undefined
-    isOpen = false
+    clearInterval(keepalive)
+    socketTask.close()
     endWaiting()
   }
 
   return {
-    init(address: string) {
+    init(to: string) {
       completeClose()
+      address = to
       waiting = []
-      connect(address)
+      log('webrtc:', address)
+      socketTask.connect()
     },
     send,
+    /** For what must never arrive late. Says whether it went out. */
+    sendNow: socketTask.send,
     completeClose,
     /** Settles once no frame waits for the opening any more, and after `limit` ms at the latest. */
     whenSent: (limit: number) =>

@@ -110,6 +110,30 @@ test.for([
 )
 
 test.for([true, false])(
+  'android %s: a door that cannot be reached says so, and never opens late',
+  async (android, { start, control }) => {
+    const app = await start({ android, route: BELOW })
+    const { apps } = switchboardOf(control.world)
+    await answer(app, control)
+    await app.stopClock()
+    await app.tap('门禁')
+    const isLost = app.page.waitForEvent('console', (line) => line.text().includes('WebRTC与服务器断开'))
+    apps.forEach((socket) => socket.terminate())
+    await isLost
+    await app.tap('确定')
+    await app.expectToast('开门失败，请重试')
+
+    const isBack = app.page.waitForEvent('console', (line) => line.text().includes('RTC服务连接成功'))
+    await app.wind(3000)
+    await isBack
+    await app.tapEach('门禁', '确定', '挂断')
+    await expect.poll(() => heard(control)).toContain('__leave')
+    expect(heard(control).filter((name) => name === '__msg')).toHaveLength(1)
+    expect(await app.toasts()).toEqual([])
+  },
+)
+
+test.for([true, false])(
   'android %s: every other way out puts the camera out too',
   async (android, { start, control }) => {
     const app = await start({ android, route: BELOW })

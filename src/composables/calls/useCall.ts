@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { useTimers } from '@/composables/useTimers'
+import { toast } from '@/platform/feedback'
 import { startCallPeer } from '@/utils/calls/callPeer'
 import { errorText, readSignal, signalsOf, type Call } from '@/utils/calls/signals'
 import { log } from '@/utils/log'
@@ -23,7 +24,7 @@ interface CallListener {
 
 /** An answered call. Hand it the socket's frames with `hear`; camera and microphone end with the screen. */
 export function useCall(call: Call, socket: SignallingSocket, listener: CallListener) {
-  const signals = signalsOf(call, socket.send)
+  const signals = signalsOf(call, socket)
   const timers = useTimers()
   const stream = shallowRef<MediaStream>()
   let ending: CallEnding | undefined
@@ -69,7 +70,8 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
   }
 
   function openDoor() {
-    if (!isHungUp) signals.openDoor()
+    // Nothing answers an opened door, so silence would be taken for success.
+    if (isHungUp || !signals.openDoor()) toast('开门失败，请重试', { icon: 'error' })
   }
 
   return { stream, hear, hangUp, openDoor, close: peer.close }

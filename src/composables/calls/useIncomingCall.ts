@@ -13,7 +13,7 @@ const LONGEST_DECLINE = 3000
 export function useIncomingCall() {
   const { call, doOver, endWithNotice, handOver } = useCallPage()
   const { isFront } = usePage()
-  const signals = signalsOf(call, wsRTC.send)
+  const signals = signalsOf(call, wsRTC)
   const isRinging = ref(true)
   const callRoute = `/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`
   let isDeclining = false

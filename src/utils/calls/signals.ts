@@ -1,5 +1,6 @@
 import { log } from '@/utils/log'
 import { asRecord, asText, asWholeNumber, isRecord, parseJson } from '@/utils/values'
+import type { SignallingSocket } from '@/utils/websocketUntil'
 import type { Candidate } from '@/platform/peer'
 
 /** A call's room, the door station that makes it, and the app's own id. */
@@ -38,19 +39,24 @@ export function endOfRinging(signal: SignalMessage) {
 export type Signals = ReturnType<typeof signalsOf>
 
 /** All that the app says in a call. */
-export function signalsOf({ rid: room, inviteID, uid }: Call, send: (text: string) => void) {
+export function signalsOf(
+  { rid: room, inviteID, uid }: Call,
+  socket: Pick<SignallingSocket, 'send' | 'sendNow'>,
+) {
   const toStation = { fromID: uid, userID: inviteID }
-  function say(eventName: string, data: object) {
+  function frame(eventName: string, data: object) {
     log('[发送socket消息]', { eventName, data })
-    send(JSON.stringify({ data, eventName }))
+    return JSON.stringify({ data, eventName })
   }
+  const say = (eventName: string, data: object) => socket.send(frame(eventName, data))
   return {
     askStatus: () => say('__wait_jion_room', { room }),
     reject: () => say('__reject', { ...toStation, room }),
     join: () => say('__join', { userID: uid, room }),
     answer: (sdp: string) => say('__answer', { ...toStation, sdp }),
     candidate: (candidate: Candidate) => say('__ice_candidate', { ...candidate, ...toStation }),
-    openDoor: () => say('__msg', { door: 'open', userID: inviteID }),
+    /** Says whether it went out. It never waits for a connection: a door must not open late. */
+    openDoor: () => socket.sendNow(frame('__msg', { door: 'open', userID: inviteID })),
     leave: () => say('__leave', { ...toStation, room }),
   }
 }

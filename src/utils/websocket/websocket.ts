@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { hideLoading } from '@/platform/feedback'
 import { onNetworkChange } from '@/platform/network'
-import { openSocket } from '@/platform/socket'
+import { createRetryingSocket } from '@/platform/retryingSocket'
 import { isAllowedAlarm, showAlarm } from '@/utils/alarms'
 import { appEvents } from '@/utils/appEvents'
 import { parseFrame } from '@/utils/liveFrames'
@@ -9,14 +9,14 @@ import { log } from '@/utils/log'
 import { onlineMap } from '@/utils/onlineMap'
 import { socketAddress, storedToken } from '@/utils/serverChoice'
 
-const RECONNECT_PERIOD = 3000
 const LOGGED_PER_SECOND = 20
 
 const isOpen = shallowRef(false)
 let wsUrl = ''
 let isPeopleClose = true
-let connection: ReturnType<typeof openSocket> | undefined
-let reconnectInterval: ReturnType<typeof setInterval> | undefined
+/** Screens hear of a loss once, however many attempts fail. */
+let isLossTold = false
+let tellRefusal: (() => void) | undefined
 
 let logged = { second: 0, count: 0 }
 
@@ -36,55 +36,39 @@ function handleFrame(text: string) {
   appEvents.emit('socketResule', { data: text })
 }
 
-function dropConnection() {
-  connection?.close()
-  connection = undefined
-  isOpen.value = false
-}
+/** An address that is only being tried, during a switch of mode, is not tried again. */
+const isStoredChoice = () => wsUrl === socketAddress()
 
-function stopRetrying() {
-  clearInterval(reconnectInterval)
-  reconnectInterval = undefined
-}
-
-function attempt(onRefused?: () => void) {
-  dropConnection()
-  const own = openSocket(
-    wsUrl,
-    { token: storedToken() },
-    {
-      onOpen() {
-        if (connection !== own) return
-        hideLoading()
-        stopRetrying()
-        isOpen.value = true
-        appEvents.emit('socketConnect', false)
-      },
-      onMessage(text) {
-        if (connection === own) handleFrame(text)
-      },
-      onClose() {
-        if (connection !== own) return
-        // An address that is only being tried, during a switch of mode, is not tried again.
-        if (wsUrl === socketAddress()) return reconnect()
-        liveSocket.close()
-        onRefused?.()
-      },
-    },
-  )
-  connection = own
-}
+const connection = createRetryingSocket({
+  address: () => wsUrl,
+  headers: () => ({ token: storedToken() }),
+  onMessage: handleFrame,
+  onOpen() {
+    hideLoading()
+    isOpen.value = true
+    isLossTold = false
+    appEvents.emit('socketConnect', false)
+  },
+  onClose() {
+    isOpen.value = false
+    if (!isStoredChoice()) {
+      liveSocket.close()
+      return tellRefusal?.()
+    }
+    connection.retry()
+    if (isLossTold) return
+    isLossTold = true
+    appEvents.emit('socketConnect', true)
+  },
+})
 
 function reconnect() {
-  if (isPeopleClose) return
-  dropConnection()
-  if (reconnectInterval !== undefined) return
-  reconnectInterval = setInterval(() => attempt(), RECONNECT_PERIOD)
-  appEvents.emit('socketConnect', true)
+  if (!isPeopleClose) connection.lose()
 }
 
+// An attempt that was begun on the former network would only hang.
 onNetworkChange(() => {
-  if (!isOpen.value && wsUrl === socketAddress()) reconnect()
+  if (!isOpen.value && isStoredChoice()) reconnect()
 })
 
 /** The one receive-only connection over which the server pushes what happens in the home. */
@@ -96,7 +80,7 @@ export const liveSocket = {
 
   /** The address of the connection that is open or opening; empty while there is none. */
   get wsUrl() {
-    return connection ? wsUrl : ''
+    return connection.isAlive ? wsUrl : ''
   },
 
   /**
@@ -104,16 +88,17 @@ export const liveSocket = {
    * retried until it answers; for any other, `onRefused` is told that it didn't.
    */
   connect(address: string, onRefused?: () => void) {
-    stopRetrying()
     wsUrl = address
-    isPeopleClose = false
-    attempt(onRefused)
+    tellRefusal = onRefused
+    isOpen.value = isPeopleClose = isLossTold = false
+    connection.connect()
+    if (isStoredChoice()) connection.retry()
   },
 
   close() {
     isPeopleClose = true
-    stopRetrying()
-    dropConnection()
+    isOpen.value = false
+    connection.close()
   },
 
   reconnect,

@@ -31,7 +31,7 @@ test('a camera that opens after the call has ended is put out, and no room is jo
   const { track, stream } = cameraFacing('user')
   const send = vi.fn()
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: async () => stream } })
-  const signals = signalsOf({ rid: 'r', inviteID: 'd', uid: 'u' }, send)
+  const signals = signalsOf({ rid: 'r', inviteID: 'd', uid: 'u' }, { send, sendNow: send })
   startCallPeer(signals, { onStream: vi.fn(), onFailure: vi.fn() }).close()
   await expect.poll(() => track.stop).toHaveBeenCalled()
   expect(send).not.toHaveBeenCalled()

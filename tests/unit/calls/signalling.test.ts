@@ -23,6 +23,14 @@ function connect() {
   return socket
 }
 
+/** Lets so many attempts start, 3 s apart, and fail. */
+function refuse(attempts: number) {
+  for (let count = 0; count < attempts; count++) {
+    vi.advanceTimersByTime(3000)
+    line().onClose()
+  }
+}
+
 test('frames wait for the first opening only, and the keepalive goes only while open', () => {
   const socket = connect()
   socket.send('one')
@@ -33,7 +41,8 @@ test('frames wait for the first opening only, and the keepalive goes only while 
 
   line().onClose()
   socket.send('a door opened much too late')
-  vi.advanceTimersByTime(12_000)
+  refuse(3)
+  vi.advanceTimersByTime(3000)
   line().onOpen()
   vi.advanceTimersByTime(5000)
   expect(lines.slice(1).map(({ sent }) => sent)).toEqual([[], [], [], ['"ping"']])
@@ -43,16 +52,41 @@ test('a drop gets ten attempts, counted anew after each opening, and only the ne
   connect()
   line().onOpen()
   line().onClose()
-  vi.advanceTimersByTime(6000)
+  refuse(1)
+  vi.advanceTimersByTime(3000)
   line().onOpen()
   line().onClose()
-  vi.advanceTimersByTime(29_999)
+  refuse(9)
+  vi.advanceTimersByTime(2999)
   expect(lines).toHaveLength(12)
   vi.advanceTimersByTime(1)
+  expect(lines.filter(({ isClosed }) => !isClosed)).toHaveLength(1)
   line().onClose()
   vi.advanceTimersByTime(60_000)
   expect(lines).toHaveLength(13)
-  expect(lines.filter(({ isClosed }) => !isClosed)).toHaveLength(1)
+})
+
+test('an attempt may take 15 s before the next takes its place', () => {
+  const socket = connect()
+  line().onOpen()
+  line().onClose()
+  vi.advanceTimersByTime(3000 + 14_999)
+  expect(lines.map(({ isClosed }) => isClosed)).toEqual([true, false])
+  vi.advanceTimersByTime(1 + 14_999)
+  expect(lines.map(({ isClosed }) => isClosed)).toEqual([true, true, false])
+  line().onOpen()
+  socket.send('back')
+  expect(line().sent).toEqual(['back'])
+})
+
+test('what must go now or never waits for no opening, and says whether it went', () => {
+  const socket = connect()
+  const went = [socket.sendNow('early')]
+  line().onOpen()
+  went.push(socket.sendNow('in time'))
+  line().onClose()
+  went.push(socket.sendNow('late'))
+  expect([went, line().sent]).toEqual([[false, true, false], ['in time']])
 })
 
 test('neither a connection that never opened nor a closed socket is tried again', () => {

@@ -21,13 +21,36 @@ describe('staying in touch', () => {
     await pass(1)
     expect(core.socket(1)).toMatchObject({ url: settings.cloudSocketUrl, token: 'new' })
     core.socket().onClose()
-    await pass(6000)
+    await pass(3000)
+    core.socket().onClose()
+    await pass(3000)
     expect(core.fakes.sockets.map(({ isClosed }) => isClosed)).toEqual([true, true, true, false])
 
     core.socket().onOpen()
     await pass(60_000)
     expect([core.liveSocket.state, core.fakes.sockets.length]).toEqual([false, 4])
     expect(states).toEqual([true, false])
+  })
+
+  test.each<[string, (core: Core) => Promise<void>]>([
+    ['the first attempt', async () => {}],
+    ['a retry', (core) => (core.socket().onOpen(), core.socket().onClose(), pass(3000))],
+  ])('%s may take 15 s, and then gives way to the next', async (_name, before) => {
+    const core = await startCore()
+    core.session.connect()
+    await before(core)
+    const living = () => core.fakes.sockets.filter(({ isClosed }) => !isClosed)
+    const hanging = core.socket()
+    await pass(14_999)
+    expect(living()).toEqual([hanging])
+
+    await pass(1)
+    const slow = core.socket()
+    expect([hanging.isClosed, living()]).toEqual([true, [slow]])
+    await pass(14_999)
+    slow.onOpen()
+    await pass(60_000)
+    expect([core.liveSocket.state, living()]).toEqual([false, [slow]])
   })
 
   test('a first connection that fails is tried again, and its opening ends a loading mask', async () => {
