@@ -16,7 +16,7 @@ export const isLoopback = (host: string) =>
 export const parseUrl = (text: string) => (URL.canParse(text) ? new URL(text) : undefined)
 
 /** The settings that name a server, as [name, address]. */
-export const configuredAddresses = (settings: Settings) =>
+export const configuredAddresses = (settings: Partial<Settings>) =>
   Object.entries(settings).flatMap(([name, value]) =>
     name.endsWith('Url') && typeof value === 'string' && value !== '' ? [[name, value] as const] : [],
   )

@@ -4,8 +4,11 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import type { Settings } from '../src/settings'
 import { facilities } from './facilities'
 import type { Facility } from './facility'
+import { limits } from './limits'
+import { outbox } from './outbox'
 
 const PREFIX = '/bridge/'
+const KEEP_ALIVE_AFTER = 60_000
 
 function converse(page: WebSocket, facility: Facility, settings: Settings) {
   const ending = new AbortController()
@@ -13,11 +16,12 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
     page.close()
     ending.abort()
   }
+  const post = outbox(page)
   const hear = facility({
     settings,
     ended: ending.signal,
-    send: (message) => page.send(JSON.stringify(message)),
-    sendBytes: (bytes) => new Promise((resolve) => page.send(bytes, () => resolve())),
+    send: (message) => post(JSON.stringify(message)),
+    sendBytes: (bytes) => new Promise((resolve) => post(bytes, resolve)),
     close,
   })
 
@@ -33,13 +37,15 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
 
 /** The page's lines to the facilities. */
 export function createLines(settings: Settings) {
-  const lines = new WebSocketServer({ noServer: true })
+  const lines = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
   return {
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
       const path = request.url ?? ''
       const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
       if (!facility) return false
+      // A phone that leaves the house says no goodbye, and its lines would be held for good.
+      request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
       lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
       return true
     },

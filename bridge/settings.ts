@@ -11,20 +11,26 @@ const realWorldDefaults: Partial<Settings> = {
 
 const variableOf = (name: string) => `APP_${name.replace(/[A-Z]/g, '_$&').toUpperCase()}`
 
+/** The addresses to which the app appends a path. */
+const BASES = ['cloudUrl', 'testCloudUrl', 'hotspotUrl']
+const KEYS = ['aesEncryptKey', 'aesEncryptIv', 'aesDecryptKey'] as const
+const KEY_LENGTH = 16
+
 /** Those settings that the environment gives. */
 export function settingsFromEnvironment(environment: Record<string, string | undefined>) {
   const given: Record<string, string | string[]> = {}
   for (const [name, fallback] of Object.entries(defaultSettings)) {
     const text = environment[variableOf(name)]
     if (text === undefined) continue
-    given[name] = Array.isArray(fallback) ? (text.match(/[^,\s]+/g) ?? []) : text
+    if (Array.isArray(fallback)) given[name] = text.match(/[^,\s]+/g) ?? []
+    else given[name] = BASES.includes(name) ? text.trim().replace(/\/+$/, '') : text
   }
   return given as Partial<Settings>
 }
 
 /** Everything for a real cloud. Its socket lies at "/ws" under it, unless it is given too. */
 export function realSettings(given: Partial<Settings>): Settings {
-  const socketOf = (url: string) => `${url.replace(/^http/, 'ws')}/ws`
+  const socketOf = (url: string) => `${url.replace(/^http/i, 'ws')}/ws`
   const { cloudUrl = defaultSettings.cloudUrl, testCloudUrl = defaultSettings.testCloudUrl } = given
   return {
     ...defaultSettings,
@@ -35,17 +41,29 @@ export function realSettings(given: Partial<Settings>): Settings {
   }
 }
 
-/** Throws when an address is none, or would carry passwords and tokens over a network in the clear. */
-export function checkSettings(settings: Settings) {
-  for (const [name, address] of configuredAddresses(settings)) {
-    const url = parseUrl(address)
-    if (!url || !/^(http|ws)s?:$/.test(url.protocol)) throw new Error(`${variableOf(name)} is not an address`)
+function checkAddress(name: string, address: string) {
+  const scheme = /Socket|signalling|push|radio/.test(name) ? 'ws' : 'http'
+  const url = parseUrl(address)
+  if (!url || ![`${scheme}:`, `${scheme}s:`].includes(url.protocol)) {
+    throw new Error(`${variableOf(name)} is not an address: it must begin with ${scheme}s://`)
+  }
 
-    const isSecure = url.protocol === 'https:' || url.protocol === 'wss:'
-    const isHotspot = name === 'hotspotUrl' && isPrivate(url.hostname)
-    if (!isSecure && !isHotspot && !isLoopback(url.hostname)) {
-      throw new Error(`${variableOf(name)} must use https or wss: plain connections are for loopback only`)
-    }
+  const isHotspot = name === 'hotspotUrl' && isPrivate(url.hostname)
+  if (url.protocol === `${scheme}:` && !isHotspot && !isLoopback(url.hostname)) {
+    throw new Error(`${variableOf(name)} must use ${scheme}s: plain connections are for loopback only`)
+  }
+}
+
+/**
+ * Throws a sentence that names the variable, and never its value, when a key can't be used or an address is
+ * none, or would carry passwords and tokens over a network in the clear.
+ */
+export function checkSettings(settings: Partial<Settings>) {
+  for (const [name, address] of configuredAddresses(settings)) checkAddress(name, address)
+  for (const name of KEYS) {
+    const length = Buffer.byteLength(settings[name] ?? defaultSettings[name])
+    if (length === KEY_LENGTH) continue
+    throw new Error(`${variableOf(name)} must have ${KEY_LENGTH} letters or digits, and has ${length} bytes`)
   }
 }
 

@@ -1,4 +1,4 @@
-import { limits } from '../limits'
+import { allowance, limits, overhead, readText } from '../limits'
 
 /** An address is a line of its own, or a tag's attribute: a key, a header, another rendition. */
 const ADDRESSES = /^[^#\s].*|(?<=[:,] ?URI=")[^"\n]+/gm
@@ -9,24 +9,20 @@ export const isPlaylist = (url: URL, contentType = '') =>
 
 /** The playlist with `pathOf` each plain http address in its place; a secure page may load the others itself. */
 export async function rewritePlaylist(body: AsyncIterable<Buffer>, base: URL, pathOf: (url: URL) => string) {
-  let size = 0
-  function count(bytes: number) {
-    if ((size += bytes) > limits.playlist) throw new Error('The playlist is too long')
-  }
-
-  const parts: Buffer[] = []
-  for await (const part of body) {
-    count(part.length)
-    parts.push(part)
-  }
-  const text = new TextDecoder().decode(Buffer.concat(parts)).trimStart()
+  const room = allowance(limits.playlist)
+  const text = (await readText(body, room)).trimStart()
   if (!text.startsWith('#EXTM3U')) throw new Error('Not a playlist')
 
-  return text.replace(ADDRESSES, (address) => {
+  // One by one: `replace` would gather millions of matches before the first is counted.
+  let written = ''
+  let done = 0
+  for (const { 0: address, index } of text.matchAll(ADDRESSES)) {
     const url = new URL(address, base)
-    const written = url.protocol === 'http:' ? pathOf(url) : url.href
+    const path = url.protocol === 'http:' ? pathOf(url) : url.href
     // A short address in a playlist can stand for a very long one.
-    count(written.length)
-    return written
-  })
+    room.take(path.length + overhead.piece)
+    written += text.slice(done, index) + path
+    done = index + address.length
+  }
+  return written + text.slice(done)
 }

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
+import { allowance, limits } from '../limits'
 
 /**
  * One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`; or else
@@ -19,9 +20,10 @@ export const download = defineFacility(v.object({ url: v.string() }), (line) => 
   }
 
   line.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
-  const reader = reply.body.getReader()
-  for (let part = await reader.read(); !part.done; part = await reader.read()) {
-    await line.sendBytes(part.value)
+  const room = allowance(limits.download)
+  for await (const part of reply.body) {
+    room.take(part.length)
+    await line.sendBytes(part)
   }
   line.send({ type: 'done' })
   line.close()

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
+import { allowance, LimitError, limits, overhead, readText, type Allowance } from '../limits'
 
 const Request = v.object({
   type: v.literal('request'),
@@ -16,12 +17,15 @@ const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })
 /** The app's requests, many at a time. The page keeps the time-out and cancels. */
 export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) => {
   const running = new Map<number, AbortController>()
+  const allRequests = allowance(limits.requests)
   line.ended.addEventListener('abort', () => running.forEach((request) => request.abort()))
 
   async function perform(
     { url, method, headers, body, onlyOk }: v.InferOutput<typeof Request>,
     signal: AbortSignal,
+    room: Allowance,
   ) {
+    room.take(overhead.request + (body?.length ?? 0))
     const target = permittedUrl(url, 'http', line.settings)
     const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
     // A redirect could lead the token anywhere. The words of a failure may quote a secret and stay here.
@@ -33,7 +37,13 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
       redirect: 'error',
     }).catch(() => Promise.reject(new Error('The server did not answer')))
     if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
-    return reply.json().catch(() => Promise.reject(new Error(`The reply (${reply.status}) is not JSON`)))
+    try {
+      return JSON.parse(reply.body ? await readText(reply.body, room) : '')
+    } catch (error) {
+      throw new Error(
+        `The reply (${reply.status}) is ${error instanceof LimitError ? 'too long' : 'not JSON'}`,
+      )
+    }
   }
 
   return async (message) => {
@@ -41,13 +51,17 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     if (message.type === 'cancel') return running.get(id)?.abort()
 
     const request = new AbortController()
+    const room = allowance(limits.reply, allRequests)
     running.set(id, request)
     try {
-      line.send({ id, body: await perform(message, request.signal) })
+      line.send({ id, body: await perform(message, request.signal, room) })
     } catch (error) {
       line.send({ id, error: (error as Error).message })
     } finally {
       running.delete(id)
+      room.free()
+      // A reply that was not read to its end would keep its connection.
+      request.abort()
     }
   }
 })

@@ -2,6 +2,8 @@ import * as v from 'valibot'
 import { WebSocket } from 'ws'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
+import { limits } from '../limits'
+import { outbox } from '../outbox'
 
 const CONNECT_TIME_OUT = 60_000
 const KEEP_ALIVE_AFTER = 15_000
@@ -16,6 +18,7 @@ const Message = v.variant('type', [
 /** One websocket with headers. Address and token come in the first message, where no log of addresses sees them. */
 export const socket = defineFacility(Message, (line) => {
   let server: WebSocket | undefined
+  let post: ((text: string) => void) | undefined
   line.ended.addEventListener('abort', () => server?.close())
 
   // Each message on the line costs the page a task, so those of a burst travel together.
@@ -31,8 +34,14 @@ export const socket = defineFacility(Message, (line) => {
 
   function connect(url: string, headers: Record<string, string>) {
     const target = permittedUrl(url, 'ws', line.settings)
+    const socket = new WebSocket(target, {
+      headers,
+      handshakeTimeout: CONNECT_TIME_OUT,
+      maxPayload: limits.frame,
+    })
+    post = outbox(socket)
     return (
-      new WebSocket(target, { headers, handshakeTimeout: CONNECT_TIME_OUT })
+      socket
         // The app sends nothing on the live socket, so only the system can notice that it died.
         .on('upgrade', (reply) => reply.socket.setKeepAlive(true, KEEP_ALIVE_AFTER))
         .on('open', () => line.send({ type: 'open' }))
@@ -44,6 +53,6 @@ export const socket = defineFacility(Message, (line) => {
 
   return (message) => {
     if (message.type === 'connect') server ??= connect(message.url, message.headers)
-    else if (server?.readyState === WebSocket.OPEN) server.send(message.text)
+    else post?.(message.text)
   }
 })

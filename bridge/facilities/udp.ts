@@ -1,11 +1,14 @@
-import { createSocket, type Socket } from 'node:dgram'
+import { createSocket } from 'node:dgram'
 import * as v from 'valibot'
 import { isGatewayHost } from '../addresses'
 import { defineFacility } from '../facility'
+import { sharePort } from '../sharedPort'
 
 const EVERYBODY = '255.255.255.255'
 const SEARCH_PORT = 9682
 const ANSWER_PORT = 9683
+/** A search sends three, and each takes a socket for a moment. */
+const MOST_UNDER_WAY = 100
 
 const Message = v.variant('type', [
   v.object({ type: v.literal('send'), text: v.string(), address: v.string(), port: v.literal(SEARCH_PORT) }),
@@ -16,29 +19,25 @@ const Message = v.variant('type', [
 /** The datagrams of the search for gateways, and no others. */
 export const udp = defineFacility(Message, (line) => {
   const { searchAddress } = line.settings
-  let receiver: Socket | undefined
-
-  function stopReceiving() {
-    receiver?.close()
-    receiver = undefined
-  }
+  let stopReceiving: (() => void) | undefined
+  let underWay = 0
 
   function receive(port: number) {
-    stopReceiving()
-    receiver = createSocket({ type: 'udp4', reuseAddr: true })
-      .on('message', (bytes, { address }) =>
+    stopReceiving?.()
+    stopReceiving = sharePort(searchAddress, port, {
+      onOpen: () => line.send({ status: '0' }),
+      onDatagram: (bytes, address) =>
         line.send({ text: bytes.toString(), hex: bytes.toString('hex'), address }),
-      )
-      .on('error', () => {
-        stopReceiving()
-        line.send({ status: '1' })
-      })
-      .bind(port, searchAddress, () => line.send({ status: '0' }))
+      onFailure: () => line.send({ status: '1' }),
+    })
   }
 
   function send(text: string, address: string, port: number) {
     if (address !== EVERYBODY && !isGatewayHost(address, line.settings)) throw new Error('Not a gateway')
-    const sender = createSocket('udp4').on('error', () => sender.close())
+    if (++underWay > MOST_UNDER_WAY) throw new Error('Too many datagrams')
+    const sender = createSocket('udp4')
+      .on('error', () => sender.close())
+      .on('close', () => underWay--)
     // Bound before it sends: a broadcast from 127.0.0.1 stays on this machine, an unbound one would leave it.
     sender.bind(0, searchAddress, () => {
       sender.setBroadcast(true)
@@ -51,10 +50,10 @@ export const udp = defineFacility(Message, (line) => {
     })
   }
 
-  line.ended.addEventListener('abort', stopReceiving)
+  line.ended.addEventListener('abort', () => stopReceiving?.())
   return (message) => {
     if (message.type === 'send') send(message.text, message.address, message.port)
     else if (message.type === 'bind') receive(message.port)
-    else stopReceiving()
+    else stopReceiving?.()
   }
 })

@@ -9,7 +9,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { defaultSettings } from '@/settings'
 import { startBridge } from '../../../bridge'
-import { lineTo } from './kit'
+import { bridgeWith, lineTo } from './kit'
 
 const folder = mkdtempSync(join(tmpdir(), 'bridge-'))
 const PACKAGE = Buffer.alloc(300_000, 7)
@@ -149,4 +149,30 @@ test.runIf(process.platform === 'linux')('sends datagrams from loopback', async 
   line.send({ type: 'send', text: '你好', address: '127.255.255.254', port: 9682 })
   const [bytes, sender] = await once(gateway, 'message')
   expect([String(bytes), sender.address]).toEqual(['你好', '127.0.0.1'])
+})
+
+test.runIf(process.platform === 'linux')('two phones that search both hear every answer', async () => {
+  const searchAddress = `127.254.${process.pid % 256}.1`
+  const bridge = await bridgeWith({ searchAddress })
+  const gateway = createSocket('udp4')
+  onTestFinished(() => void gateway.close())
+  const [first, second] = [await lineTo(bridge, 'udp'), await lineTo(bridge, 'udp')]
+  async function search(phone: typeof first) {
+    phone.send({ type: 'bind', port: 9683 })
+    expect(await phone.next()).toEqual({ status: '0' })
+  }
+  async function expectHeard(text: string, ...phones: (typeof first)[]) {
+    gateway.send(text, 9683, searchAddress)
+    for (const phone of phones) expect(await phone.next()).toMatchObject({ text, address: '127.0.0.1' })
+  }
+
+  await search(first)
+  await search(second)
+  await expectHeard('both', first, second)
+  first.socket.close()
+  await once(first.socket, 'close')
+  await expectHeard('the other goes on', second)
+  second.send({ type: 'close' })
+  await search(second)
+  await expectHeard('and searches again', second)
 })

@@ -13,12 +13,35 @@ test('reads the settings that the environment gives, and no others', () => {
   })
 })
 
+test('a slash at the end of an address does not end up before its paths', () => {
+  const given = settingsFromEnvironment({
+    APP_CLOUD_URL: 'https://cloud.example/cloud/',
+    APP_HOTSPOT_URL: 'http://192.168.4.1/',
+    APP_WEATHER_URL: 'https://weather.example/api/',
+  })
+  expect(realSettings(given)).toMatchObject({
+    cloudUrl: 'https://cloud.example/cloud',
+    cloudSocketUrl: 'wss://cloud.example/cloud/ws',
+    hotspotUrl: 'http://192.168.4.1',
+    weatherUrl: 'https://weather.example/api/',
+  })
+})
+
 test.each([
   [{ cloudUrl: 'http://cloud.example/cloud' }, 'APP_CLOUD_URL must use https'],
   [{ cloudUrl: 'http://127.0.0.1.example/cloud' }, 'APP_CLOUD_URL must use https'],
-  [{ cloudSocketUrl: 'ws://192.168.1.4/cloud/ws' }, 'APP_CLOUD_SOCKET_URL must use https'],
+  [{ cloudSocketUrl: 'ws://192.168.1.4/cloud/ws' }, 'APP_CLOUD_SOCKET_URL must use wss'],
   [{ hotspotUrl: 'http://8.8.8.8:9680' }, 'APP_HOTSPOT_URL must use https'],
   [{ updateUrl: 'update.example' }, 'APP_UPDATE_URL is not an address'],
+  [{ cloudUrl: 'cloud.example:8443/cloud' }, 'APP_CLOUD_URL is not an address: it must begin with https://'],
+  [{ cloudUrl: 'wss://cloud.example/cloud' }, 'APP_CLOUD_URL is not an address'],
+  [
+    { signallingUrl: 'https://calls.example' },
+    'APP_SIGNALLING_URL is not an address: it must begin with wss://',
+  ],
+  [{ aesEncryptKey: 'short' }, /^APP_AES_ENCRYPT_KEY must have 16 letters or digits, and has 5 bytes$/],
+  [{ aesEncryptIv: '' }, 'APP_AES_ENCRYPT_IV must have 16'],
+  [{ aesDecryptKey: '0123456789abcde钥' }, 'APP_AES_DECRYPT_KEY must have 16'],
 ])('refuses the setting %o', (given, complaint) => {
   expect(() => checkSettings(real)).not.toThrow()
   expect(() => checkSettings({ ...real, ...given })).toThrow(complaint)
