@@ -8,7 +8,7 @@ const address = new URL(
 )
 
 const { result, error }: { result?: unknown; error?: string } = await fetch(address, {
-  method: 'POST',
+  method: 'PUT',
   body: JSON.stringify(words),
 }).then(
   (response) => response.json(),

@@ -7,6 +7,7 @@ import { closeAll, startGateways } from './core/gateways'
 import { loadParts } from './core/parts'
 import { seed } from './core/seed'
 import { listen, type Site } from './core/server'
+import { switchboardOf } from './core/switchboard'
 import { Traffic } from './core/traffic'
 import { World, type ServerName } from './core/world'
 
@@ -25,6 +26,8 @@ export interface SimulatorOptions {
   pace?: number
   /** Lets timer automations fire by this machine's clock. Off by default: no test may depend on the hour. */
   clock?: boolean
+  /** Lets the picture and sound of a door call cross the home's network. All servers stay on loopback. */
+  callsToPhones?: boolean
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>
@@ -49,11 +52,13 @@ export async function startSimulator({
   search = false,
   pace = 1,
   clock = false,
+  callsToPhones = false,
 }: SimulatorOptions = {}) {
   const parts = await loadParts()
   const world = new World({ ...defaultSettings }, pace)
   seed(world, parts, state)
   world.onChange = (...change) => fireOnChange(world, ...change)
+  switchboardOf(world).reachesPhones = callsToPhones
   const stopClock = clock ? keepTime(world) : undefined
 
   const site: Site = {

@@ -1,4 +1,4 @@
-// The control over HTTP: POST /control/<word> with a JSON list of texts.
+// The control over HTTP: PUT /control/<word> with a JSON list of texts.
 import type { IncomingMessage } from 'node:http'
 import type { Control } from './control'
 import type { Parts } from './parts'
@@ -9,8 +9,8 @@ export async function serveControl(
   word: string,
   words: unknown,
 ) {
-  // A browser names its origin with every POST, so no web page can work the simulator.
-  if (request.method !== 'POST' || request.headers.origin !== undefined) return { error: 'Not allowed' }
+  // A browser names its origin with every PUT and the bridge relays none, so no page or phone can work it.
+  if (request.method !== 'PUT' || request.headers.origin !== undefined) return { error: 'Not allowed' }
   if (!Object.hasOwn(parts.commands, word)) {
     const help = Object.entries(parts.commands).map(([name, { help }]) => `  ${name} ${help}`)
     return { [word === 'help' ? 'result' : 'error']: ['npm run sim -- …', ...help].join('\n') }

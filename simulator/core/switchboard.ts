@@ -34,17 +34,8 @@ interface Frame {
   data: Record<string, unknown>
 }
 
-const isLoopback = (candidate: string) => candidate.split(' ')[4] === '127.0.0.1'
-
-/** A call stays on this machine: no other candidate gets through, alone or inside a description. */
-function send(socket: WebSocket | undefined, { eventName, data }: Frame) {
-  if (typeof data.candidate === 'string' && !isLoopback(data.candidate)) return
-  const sdp =
-    typeof data.sdp === 'string'
-      ? data.sdp.replace(/^a=candidate:.*\r?\n/gm, (line) => (isLoopback(line) ? line : ''))
-      : undefined
-  socket?.send(JSON.stringify({ eventName, data: { ...data, sdp } }))
-}
+/** A browser that may not use the camera hides its address behind a name under ".local". */
+const HOME_ADDRESS = /^(10\.|192\.168\.|172\.(1[6-9]|2\d|3[01])\.)[\d.]+$|\.local$/
 
 function read<Schema extends v.GenericSchema>(schema: Schema, message: string) {
   try {
@@ -60,10 +51,27 @@ class Switchboard {
   station?: WebSocket
   /** Every well-formed frame of the apps. */
   readonly heard: Frame[] = []
+  /** Lets calls cross the home's network, to a real phone. Otherwise they stay on this machine. */
+  reachesPhones = false
   /** The one station has one call at a time; every earlier room has ended. */
   private call?: { room: string; answeredBy?: string }
 
   constructor(private readonly world: World) {}
+
+  private mayCarry(candidate: string) {
+    const address = candidate.split(' ')[4] ?? ''
+    return address === '127.0.0.1' || (this.reachesPhones && HOME_ADDRESS.test(address))
+  }
+
+  /** No other candidate gets through, alone or inside a description. */
+  private send(socket: WebSocket | undefined, { eventName, data }: Frame) {
+    if (typeof data.candidate === 'string' && !this.mayCarry(data.candidate)) return
+    const sdp =
+      typeof data.sdp === 'string'
+        ? data.sdp.replace(/^a=candidate:.*\r?\n/gm, (line) => (this.mayCarry(line) ? line : ''))
+        : undefined
+    socket?.send(JSON.stringify({ eventName, data: { ...data, sdp } }))
+  }
 
   /** Notifies every phone of a new call, and gives its room. */
   ring(type: 'receive' | 'click' = 'receive') {
@@ -72,7 +80,7 @@ class Switchboard {
     this.call = { room }
     const payload = { action: 'push_webrtc', alarm_info: { room, inviteID: STATION_ID } }
     for (const phone of this.world.phones.keys()) phone.send(JSON.stringify({ type, payload }))
-    send(this.station, { eventName: '__invite', data: { room } })
+    this.send(this.station, { eventName: '__invite', data: { room } })
     return room
   }
 
@@ -83,19 +91,20 @@ class Switchboard {
   }
 
   tellApps(eventName: string, data: Frame['data'] = {}, except?: string) {
-    for (const [id, socket] of this.apps) if (id !== except) send(socket, { eventName, data })
+    for (const [id, socket] of this.apps) if (id !== except) this.send(socket, { eventName, data })
   }
 
   fromStation(message: string) {
     const frame = read(StationFrame, message)
     if (frame?.eventName === '__invite') this.ring()
     else if (frame?.eventName === '__leave') this.hangUp()
-    else if (frame && this.call?.answeredBy) send(this.apps.get(this.call.answeredBy), frame)
+    else if (frame && this.call?.answeredBy) this.send(this.apps.get(this.call.answeredBy), frame)
   }
 
   fromApp(id: string, message: string) {
     if (message === '"ping"') return
-    const reply = (eventName: string, data: Frame['data']) => send(this.apps.get(id), { eventName, data })
+    const reply = (eventName: string, data: Frame['data']) =>
+      this.send(this.apps.get(id), { eventName, data })
     const frame = read(AppFrame, message)
     if (!frame) return reply('__error', { msg: '信令格式错误' })
     this.heard.push(frame)
@@ -109,16 +118,16 @@ class Switchboard {
         if (!call || call.answeredBy) return reply('__error', { msg: call ? '通话已被接听' : '通话已结束' })
         call.answeredBy = id
         this.tellApps('__wait_jion_room', { status: STATUS.answered }, id)
-        return send(this.station, frame)
+        return this.send(this.station, frame)
       case '__reject':
       case '__leave':
         if (!call || (call.answeredBy ?? id) !== id) return
         this.call = undefined
         this.tellApps('__wait_jion_room', { status: STATUS.ended }, id)
-        return send(this.station, frame)
+        return this.send(this.station, frame)
       default:
         // Only who has answered may talk to the station, and open its door.
-        if (call?.answeredBy === id) send(this.station, frame)
+        if (call?.answeredBy === id) this.send(this.station, frame)
     }
   }
 }

@@ -74,7 +74,7 @@ test('closing ends swallowed requests, sockets and timers', async () => {
 test('the command raises an alarm, which a web page may not', async () => {
   const { settings, control, url } = await simulator()
   const frames = await listenTo(settings.cloudSocketUrl, control.signIn().token)
-  await fetch(`${url}/control/alarm`, { method: 'POST', headers: { origin: 'https://example.org' } })
+  await fetch(`${url}/control/alarm`, { method: 'PUT', headers: { origin: 'https://example.org' } })
 
   const sim = (...words: string[]) =>
     promisify(execFile)(process.execPath, ['--import', 'tsx', 'simulator/command.ts', ...words], {
