@@ -1,8 +1,8 @@
 import { circle, gradient, halo, line, moved, palette, rect, svg } from './kit'
 
-/** The app's mark on a square of 96 units: a house with a light on. */
-export const mark = [
-  gradient('#EBB083', '#D2834B', (fill) => rect(0, 0, 96, 96, 24, fill)),
+const ground = (radius: number) => gradient('#EBB083', '#D2834B', (fill) => rect(0, 0, 96, 96, radius, fill))
+
+const house = [
   halo(48, 52, 22, '#FFE3B3'),
   line(
     'M38 73H31Q25 73 25 67V45Q25 42 27.5 40L44.5 25Q48 22 51.5 25L68.5 40Q71 42 71 45V67Q71 73 65 73H58',
@@ -12,6 +12,12 @@ export const mark = [
   circle(48, 52, 7.5, palette.white),
   line('M48 68V73', palette.white, 5.5),
 ]
+
+/** The app's mark on a square of 96 units: a house with a light on. */
+export const mark = [ground(24), ...house]
+
+/** For a home screen, which cuts its own shape out of it. */
+export const squareMark = [ground(0), ...house]
 
 export const logo = svg(96, 96, mark, 4)
 

@@ -5,7 +5,7 @@ import {
   mdiLockOutline,
   mdiShieldCheckOutline,
 } from '@mdi/js'
-import { logo, mark, wordmark } from '../brand'
+import { logo, mark, squareMark, wordmark } from '../brand'
 import { backdrop, folder, glyph, type Mood, moved, numbered, onOff, placed, svg } from '../kit'
 
 function splash(mood: Mood, width: number, height: number) {
@@ -21,6 +21,10 @@ const splashes = (width: number, height: number) =>
   numbered([splash('ember', width, height), splash('dusk', width, height)])
 
 export default [
+  folder('appIcons', {
+    'rounded-*': { 192: svg(96, 96, mark, 2), 512: svg(96, 96, mark, 512 / 96) },
+    'square-*': { 180: svg(96, 96, squareMark, 180 / 96), 512: svg(96, 96, squareMark, 512 / 96) },
+  }),
   folder('loginImgs', {
     logo,
     new_logo: logo,
