@@ -11,6 +11,7 @@ const contentTypes: Record<string, string> = {
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
   '.json': 'application/json',
+  '.webmanifest': 'application/manifest+json',
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
@@ -44,13 +45,14 @@ function sendRange(response: ServerResponse, content: Buffer, first: number, las
 }
 
 /** Answers with the files of the built app; the page itself is given the settings. */
-export function serveFiles(folder: string, settings: Settings) {
+export function serveFiles(folder: string, settings: Settings, dressPage = (html: string) => html) {
   const root = resolve(folder)
 
   async function send(request: IncomingMessage, response: ServerResponse) {
     const file = fileAt(root, request.url)
     let content = await readFile(file)
-    if (file === join(root, 'index.html')) content = Buffer.from(withSettings(String(content), settings))
+    if (file === join(root, 'index.html'))
+      content = Buffer.from(withSettings(dressPage(String(content)), settings))
 
     const type = contentTypes[extname(file)] ?? 'application/octet-stream'
     const isAsset = file.startsWith(join(root, 'assets', sep))

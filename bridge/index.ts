@@ -1,10 +1,9 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import type { Settings } from '../src/settings'
 import { asksForCamera, relayCamera } from './cameras/relay'
+import { loopbackEntrance, type Entrance } from './entrance'
 import { serveFiles } from './files'
-import { loopbackGate, serveBehind, type Routes } from './gate'
+import { serveBehind, type Routes } from './gate'
 import { createLines } from './lines'
 import { checkSettings } from './settings'
 
@@ -12,28 +11,32 @@ export interface BridgeOptions {
   /** The folder of the built app. */
   root: string
   settings: Settings
-  /** Taken when it is free; any free port otherwise. */
+  /** By default any free one. */
   port?: number
+  /** By default this machine's loopback. */
+  entrance?: Entrance
 }
 
-/** Serves the app, and what a browser can't do for it, on one port of loopback. */
-export async function startBridge({ root, settings, port = 0 }: BridgeOptions) {
+/** Serves the app, and what a browser can't do for it, on one port. */
+export async function startBridge({
+  root,
+  settings,
+  port = 0,
+  entrance = loopbackEntrance(),
+}: BridgeOptions) {
   checkSettings(settings)
   const lines = createLines(settings)
-  const sendFile = serveFiles(root, settings)
+  const sendFile = serveFiles(root, settings, entrance.dressPage)
   const routes: Routes = {
     answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
     upgrade: lines.upgrade,
   }
 
-  const server = createServer()
-  serveBehind(loopbackGate, routes, server)
-
-  const listen = (port: number) => once(server.listen(port, '127.0.0.1'), 'listening')
-  await listen(port).catch(() => listen(0))
+  const { server, gate } = entrance
+  serveBehind(gate, routes, server)
 
   return {
-    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    url: await entrance.listen(port),
     async close() {
       const closed = once(server.close(), 'close')
       lines.cutAll()

@@ -2,5 +2,7 @@ import { loadEnv } from 'vite'
 import { settingsFromEnvironment } from '../bridge/settings'
 import { projectRoot } from './builds'
 
-/** The settings given by variables of the environment, or in the file `.env`. */
-export const givenSettings = () => settingsFromEnvironment(loadEnv('production', projectRoot, 'APP_'))
+/** The variables that begin like this, from the environment or the file `.env`. */
+export const givenVariables = (beginnings: string[]) => loadEnv('production', projectRoot, beginnings)
+
+export const givenSettings = () => settingsFromEnvironment(givenVariables(['APP_']))

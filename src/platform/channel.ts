@@ -13,7 +13,7 @@ interface ChannelListener<Message> {
 }
 
 export function openChannel<Message>(facility: string, listener: ChannelListener<Message>): Channel {
-  const line = new WebSocket(`ws://${location.host}/bridge/${facility}`)
+  const line = new WebSocket(`${location.origin.replace('http', 'ws')}/bridge/${facility}`)
   const waiting: string[] = []
 
   line.binaryType = 'arraybuffer'

@@ -1,0 +1,98 @@
+import { X509Certificate } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:https'
+import { isIPv6, type AddressInfo } from 'node:net'
+import type { Entrance } from '../entrance'
+import { keptCertificates, ownCertificates } from './certificates'
+import { householdGate } from './gate'
+import { withIconKeys } from './homeScreen'
+import { homeAddresses, isValidFor, machineNames } from './names'
+import { keptPairing } from './pairing'
+
+const EVERY_ADDRESS = '0.0.0.0'
+const REVIEW_PERIOD = 60_000
+/** A new connection costs a phone two more round trips. */
+const KEEP_ALIVE = 60_000
+
+export interface HouseholdOptions {
+  /** The folder of the built app. */
+  root: string
+  /** Where the authority, the certificate and the pairing secret are kept. */
+  folder: string
+  /** The one address or name to listen on; by default all addresses. */
+  address?: string
+  /** The files of a certificate of the user's own. */
+  own?: { cert: string; key: string }
+  /** Hears what the user should know. */
+  tell(news: string): void
+  /** Called when phones must go to another address. */
+  onMove?(): void
+}
+
+function whyNotListening({ code }: NodeJS.ErrnoException, address: string, port: number) {
+  // Phones know the app and their storage by its port, so no other is taken in its place.
+  if (code === 'EADDRINUSE') return `Port ${port} is taken. Stop what uses it, or choose another with PORT.`
+  if (code === 'EACCES') return `Port ${port} needs more rights. Choose another with PORT.`
+  return `${address} is not an address of this computer (${code}).`
+}
+
+export type Household = Awaited<ReturnType<typeof openHousehold>>
+
+/** The entrance for the home's network: TLS, and paired phones only. Throws sentences for the user. */
+export async function openHousehold(options: HouseholdOptions) {
+  const { root, folder, address = EVERY_ADDRESS, own, tell, onMove } = options
+  const certificates = own ? ownCertificates(own.cert, own.key) : await keptCertificates(folder, tell)
+  const { authority } = certificates
+  const pairing = keptPairing(folder)
+
+  function identify() {
+    const isEverywhere = address === EVERY_ADDRESS || address === '::'
+    const hosts = isEverywhere ? [...homeAddresses(), '127.0.0.1', 'localhost'] : [address.toLowerCase()]
+    return certificates.identityFor([...new Set([...hosts, ...machineNames()])])
+  }
+
+  let identity = await identify()
+  let certificate = new X509Certificate(identity.pair.cert)
+  const server = createServer({ ...identity.pair, keepAliveTimeout: KEEP_ALIVE })
+  const origin = () => {
+    const { host } = identity
+    return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)
+  }
+
+  /** This computer runs for months, in which addresses change and certificates end. */
+  async function review() {
+    const before = identity
+    const now = await identify()
+    if (now.pair.cert !== before.pair.cert) server.setSecureContext(now.pair)
+    identity = now
+    certificate = new X509Certificate(now.pair.cert)
+    if (now.host !== before.host) onMove?.()
+  }
+
+  function keepReviewing() {
+    let told = ''
+    const complain = ({ message }: Error) => message !== told && tell((told = message))
+    const timer = setInterval(() => review().then(() => (told = ''), complain), REVIEW_PERIOD)
+    server.on('close', () => clearInterval(timer))
+  }
+
+  const entrance: Entrance = {
+    server,
+    gate: householdGate({ root, pairing, authority, answersTo: (host) => isValidFor(certificate, host) }),
+    dressPage: (html) => withIconKeys(html, pairing),
+    async listen(port) {
+      await once(server.listen(port, address), 'listening').catch((error) => {
+        throw new Error(whyNotListening(error, address, port))
+      })
+      keepReviewing()
+      return origin().origin
+    },
+  }
+
+  return {
+    entrance,
+    authority,
+    /** Holds the secret: for the terminal, and nothing else. */
+    pairingUrl: () => new URL(pairing.path, origin()),
+  }
+}

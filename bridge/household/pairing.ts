@@ -1,0 +1,44 @@
+import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import type { IncomingMessage } from 'node:http'
+import { join } from 'node:path'
+import { keep, readText } from './keptFiles'
+
+const COOKIE = '__Host-household'
+/** The longest that browsers grant. It starts anew with every start of the app. */
+const COOKIE_SECONDS = 400 * 24 * 60 * 60
+
+const digest = (text: string) => createHash('sha256').update(text).digest()
+/** Takes the same time however much of a guess is right. */
+const isSame = (given: string | null, wanted: string) => timingSafeEqual(digest(given ?? ''), digest(wanted))
+
+function keptSecret(file: string) {
+  if (!existsSync(file)) keep(file, `${randomBytes(24).toString('base64url')}\n`)
+  const secret = readText(file).trim()
+  if (/^[\w-]{32,}$/.test(secret)) return secret
+  throw new Error(`${file} holds no secret. Delete it, and let the phones scan the new code.`)
+}
+
+export type Pairing = ReturnType<typeof keptPairing>
+
+/** All follows from one kept secret, so a new one locks every phone out. */
+export function keptPairing(folder: string) {
+  const secret = keptSecret(join(folder, 'pairing-secret'))
+  const derive = (purpose: string) => createHmac('sha256', secret).update(purpose).digest('base64url')
+  const [cookie, iconKey] = [derive('cookie'), derive('icons')]
+
+  return {
+    /** Whoever visits it is paired. */
+    path: `/?pair=${secret}`,
+    isSecret: (given: string | null) => isSame(given, secret),
+
+    // Not Strict: a visit that comes from the camera app would lose the cookie on its redirect.
+    cookie: `${COOKIE}=${cookie}; Max-Age=${COOKIE_SECONDS}; Path=/; Secure; HttpOnly; SameSite=Lax`,
+    isPaired: ({ headers }: IncomingMessage) =>
+      (headers.cookie ?? '').split(';').some((entry) => isSame(entry.trim(), `${COOKIE}=${cookie}`)),
+
+    /** Opens the app's icons and nothing else. */
+    iconKey,
+    isIconKey: (given: string) => isSame(given, iconKey),
+  }
+}

@@ -1,0 +1,65 @@
+// What `npm start -- --host` adds: the entrance for the home's phones, and what the terminal says of it.
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import encodeQR from 'qr'
+import { isLoopback } from '../bridge/addresses'
+import { openHousehold } from '../bridge/household'
+import { AUTHORITY_PATH } from '../bridge/household/gate'
+import { givenVariables } from './environment'
+
+function ownCertificate({ TLS_CERT: cert, TLS_KEY: key }: Record<string, string | undefined>) {
+  if (cert && key) return { cert, key }
+  if (cert || key)
+    throw new Error(`${cert ? 'TLS_KEY' : 'TLS_CERT'} is missing: ${cert || key} won't do alone.`)
+  return undefined
+}
+
+/** White on black whatever the terminal's colours, or a light one would show the code inverted. */
+function codeLines(text: string) {
+  const lines = encodeQR(text, 'ascii').trimEnd().split('\n')
+  return process.stdout.isTTY ? lines.map((line) => `\x1b[97;40m${line}\x1b[0m`) : lines
+}
+
+/** What follows `--host`: empty when it stands alone, and nothing without it. */
+export function hostOption(args: string[]) {
+  const words = args.flatMap((word) => word.split(/(?<=^--host)=/))
+  const at = words.indexOf('--host')
+  return at < 0 ? undefined : (words[at + 1] ?? '').replace(/^\[(.*)\]$/, '$1')
+}
+
+/** `address` is empty for all of this machine's addresses. */
+export async function openForPhones(root: string, address: string) {
+  const variables = givenVariables(['TLS_', 'STATE_DIR'])
+  // Not in the project's folder, where a clean-up or a new clone would unpair every phone.
+  const folder = variables.STATE_DIR || join(homedir(), '.velmora-tarvoli')
+  const { entrance, authority, pairingUrl } = await openHousehold({
+    root,
+    folder,
+    address: address || undefined,
+    own: ownCertificate(variables),
+    tell: console.error,
+    onMove: () => console.log(['', 'This computer has a new address.', '', ...invitation(), ''].join('\n  ')),
+  })
+
+  function invitation() {
+    const { href, hostname } = pairingUrl()
+    const isAlone = !address && isLoopback(hostname)
+    return [
+      ...codeLines(href),
+      '',
+      `Scan      ${href}`,
+      isAlone
+        ? '          No phone can reach that: this computer has no private address yet.'
+        : '          Whoever has this address gets in: keep it within the household.',
+      ...(authority
+        ? [
+            `Trust     ${AUTHORITY_PATH} at the same host and port, once on each phone (see the README)`,
+            `SHA-256   ${authority.fingerprint256}`,
+          ]
+        : []),
+      `Kept in   ${folder}`,
+    ]
+  }
+
+  return { entrance, invitation, isOnNetwork: !isLoopback(address) && address !== '::1' }
+}

@@ -1,0 +1,112 @@
+import { rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { hostOption } from '../../../scripts/phones'
+import { householdWith, SENTENCE } from './householdKit'
+
+test.each([
+  [[], undefined],
+  [['--host'], ''],
+  [['--host', '192.168.1.5'], '192.168.1.5'],
+  [['--host=[fd00::5]'], 'fd00::5'],
+])('the arguments %j ask for the address %j', (args, address) => expect(hostOption(args)).toBe(address))
+
+test('the printed address is exchanged for a cookie, which opens the page and its lines', async () => {
+  const { visit, opensLine, pair, path, origin } = await householdWith()
+  const secret = path.split('=')[1]!
+  const { status, headers, body } = await visit(path, {
+    'sec-fetch-site': 'cross-site',
+    'sec-fetch-dest': 'document',
+  })
+  expect([status, headers.location]).toEqual([303, '/'])
+  expect(headers['set-cookie']?.[0]?.split('; ')).toEqual(
+    expect.arrayContaining(['HttpOnly', 'Secure', 'Max-Age=34560000']),
+  )
+
+  const cookie = `other=1; ${await pair()}`
+  const page = await visit('/', { cookie })
+  expect(page.body).toContain('appSettings')
+  expect(JSON.stringify([headers, body, page])).not.toContain(secret)
+  expect(await opensLine({ cookie, origin })).toBe(true)
+})
+
+test('a stranger gets one sentence, whatever is asked for and claimed', async () => {
+  const { visit, opensLine, pair, path, origin } = await householdWith()
+  const cookie = await pair()
+  const claims: Record<string, string>[] = [
+    { origin },
+    { host: 'localhost', origin: 'http://localhost' },
+    { host: '127.0.0.1', origin: 'https://127.0.0.1', 'x-forwarded-for': '127.0.0.1' },
+    { origin, cookie: cookie.slice(0, -1) },
+    { origin, cookie: cookie.replace(/=.*/, '=') },
+  ]
+  const paths = ['/', '/index.html', '/manifest.webmanifest', '/static/appIcons/square-180.png', '/nothing']
+  const tricks = [
+    '/bridge/camera/x',
+    '/?pair=',
+    path.slice(0, -1),
+    '//',
+    '/static/appIcons/square-180.png?key=',
+  ]
+  for (const claim of claims) {
+    for (const asked of [...paths, ...tricks]) {
+      const { status, headers, body } = await visit(asked, claim)
+      expect([asked, status, headers['set-cookie'], body]).toEqual([asked, 403, undefined, SENTENCE])
+    }
+    expect(await opensLine(claim)).toBe(false)
+  }
+})
+
+test('a foreign page is refused, although its requests carry the cookie', async () => {
+  const { visit, opensLine, pair, origin } = await householdWith()
+  const cookie = await pair()
+  const foreign: Record<string, string>[] = [
+    { origin: 'https://evil.example' },
+    { origin: 'https://127.0.0.1:1' },
+    { origin: 'null' },
+    { origin: origin.replace('https', 'http') },
+    { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'script' },
+    { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' },
+  ]
+  for (const claim of foreign) {
+    expect([claim, (await visit('/', { cookie, ...claim })).body]).toEqual([claim, SENTENCE])
+    expect(await opensLine({ cookie, ...claim })).toBe(false)
+  }
+  const rebound = { cookie, host: 'evil.example', origin: 'https://evil.example' }
+  expect((await visit('/', rebound)).body).toBe(SENTENCE)
+})
+
+test('pairing outlives a restart, until the secret is deleted', async () => {
+  const first = await householdWith()
+  const { folder } = first
+  const cookie = await first.pair()
+  expect((await (await householdWith({ folder })).visit('/', { cookie })).status).toBe(200)
+
+  rmSync(join(folder, 'pairing-secret'))
+  const locked = await householdWith({ folder })
+  expect((await locked.visit('/', { cookie })).body).toBe(SENTENCE)
+  expect((await locked.visit(first.path)).body).toBe(SENTENCE)
+  expect(locked.authority?.fingerprint256).toBe(first.authority?.fingerprint256)
+})
+
+test("an iPhone's icon pairs itself by its start address, which neither scripts nor Android are told", async () => {
+  const { visit, pair } = await householdWith()
+  const cookie = await pair()
+  const startFor = async (headers: Record<string, string>) =>
+    JSON.parse((await visit('/manifest.webmanifest', { cookie, ...headers })).body).start_url
+
+  const ownCookie = await pair(await startFor({ 'user-agent': 'iPhone', 'sec-fetch-dest': 'manifest' }))
+  expect((await visit('/', { cookie: ownCookie })).status).toBe(200)
+  expect(await startFor({ 'user-agent': 'iPhone', 'sec-fetch-dest': 'empty' })).toBe('/')
+  expect(await startFor({ 'user-agent': 'Android', 'sec-fetch-dest': 'manifest' })).toBe('/')
+})
+
+test('the icon is fetched without a cookie, by a key that opens nothing else', async () => {
+  const { visit, pair } = await householdWith()
+  const { body } = await visit('/', { cookie: await pair() })
+  const [, icon = '', key] = /"apple-touch-icon" href="(.*?\?key=(.*?))"/.exec(body) ?? []
+  expect((await visit(icon)).status).toBe(200)
+  for (const path of ['/?key=', '/?pair=', '/static/appIcons/../../index.html?key=', `/?${icon}&key=`]) {
+    expect((await visit(path + key)).body).toBe(SENTENCE)
+  }
+})
