@@ -14,7 +14,8 @@ let request: { isAccepted: boolean } | undefined
 export async function askOnlineStates() {
   if (session.isKnx || liveSocket.state || liveSocket.wsUrl !== socketAddress()) return
   if (request && (!request.isAccepted || onlineMap.isStored())) return
-  const own = (request = { isAccepted: false })
+  const own = { isAccepted: false }
+  request = own
   if (await ask(cloudApi.getDeviceIsOnline, { ref_num: '' })) own.isAccepted = true
   else if (request === own) request = undefined
 }
