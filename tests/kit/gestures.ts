@@ -1,4 +1,5 @@
 import type { Locator } from 'playwright-core'
+import { outwaitShields } from './shields'
 
 /** A place in an element, as fractions of its width and height; it may lie outside. The middle by default. */
 export interface Spot {
@@ -16,25 +17,32 @@ export interface DragOptions {
   release?: boolean
 }
 
-async function pointIn(locator: Locator, { x = 0.5, y = 0.5 }: Spot = {}) {
+export async function pointIn(locator: Locator, { x = 0.5, y = 0.5 }: Spot = {}) {
   const box = await locator.boundingBox()
   if (!box) throw new Error(`${locator} is not visible`)
-  return [box.x + box.width * x, box.y + box.height * y] as const
+  return { x: box.x + box.width * x, y: box.y + box.height * y }
 }
 
-async function press(locator: Locator, spot?: Spot) {
-  const { mouse } = locator.page()
+/** Brings the element within reach, and gives the place to press. */
+export async function aimAt(locator: Locator, spot?: Spot) {
   // Unlike a bare move, this waits until the element stands still.
   await locator.scrollIntoViewIfNeeded()
   await locator.page().locator('.feedback-layer [role="status"]').waitFor({ state: 'detached' })
+  await outwaitShields(locator.page())
   // What is in view may still lie under a sticky bar.
   await locator.evaluate(
-    (element, [x, y]) => {
+    (element, { x, y }) => {
       if (!element.contains(document.elementFromPoint(x, y))) element.scrollIntoView({ block: 'center' })
     },
     await pointIn(locator),
   )
-  await mouse.move(...(await pointIn(locator, spot)))
+  return pointIn(locator, spot)
+}
+
+async function press(locator: Locator, spot?: Spot) {
+  const { mouse } = locator.page()
+  const { x, y } = await aimAt(locator, spot)
+  await mouse.move(x, y)
   await mouse.down()
 }
 
@@ -43,7 +51,7 @@ export async function drag(locator: Locator, { from, to, hold, release = true }:
   await press(locator, from)
   const goal = 'boundingBox' in to ? await pointIn(to) : await pointIn(locator, to)
   if (hold) await page.clock.runFor(hold)
-  await page.mouse.move(...goal, { steps: 8 })
+  await page.mouse.move(goal.x, goal.y, { steps: 8 })
   if (release) await page.mouse.up()
 }
 

@@ -8,6 +8,7 @@ import { appsOn, type Start } from './stage'
 
 export { describe, expect } from 'vitest'
 export type { App, AppOptions } from './app'
+export { doubleTap, fingerOn, swipe, tapAt, touchTap } from './finger'
 export { drag, longPress } from './gestures'
 export type { Size } from './window'
 

@@ -3,6 +3,7 @@ import { startSimulator, type Control } from '../../simulator'
 import { launchBrowser } from './browser'
 import { appsOn, type Start } from './stage'
 
+export { doubleTap, fingerOn, swipe, tapAt, touchTap } from './finger'
 export { drag, longPress } from './gestures'
 
 /** Walks through the app outside a test, to look at it. What goes wrong is printed. */

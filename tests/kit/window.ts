@@ -1,5 +1,6 @@
 import type { Browser } from 'playwright-core'
 import { PATIENCE } from './patience'
+import { skipShields } from './shields'
 
 export const sizes = {
   phone: { width: 390, height: 844 },
@@ -41,5 +42,7 @@ export async function openWindow(browser: Browser, origin: string, options: Wind
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
   context.setDefaultTimeout(PATIENCE * 2)
-  return context.newPage()
+  const page = await context.newPage()
+  await skipShields(page)
+  return page
 }

@@ -1,0 +1,88 @@
+// Taps of a real finger on the app's own screens. The shared gestures alone are in `widgets.test.ts`.
+import { describe, doubleTap, expect, test, touchTap, type App } from '../kit'
+import { sent } from './infraredKit'
+import { openPanel } from './panelsKit'
+import { actionRows, openEditor } from './sceneEditing'
+
+/** Opens the phone's function editor for two lamps, with all their switches ticked and on. */
+async function editTwoLamps(app: App) {
+  await openEditor(app, { create: 'scene' })
+  await app.role('textbox').first().fill('小憩')
+  await app.tapEach(
+    /^区域/,
+    '确定',
+    '添加执行动作',
+    /^设备/,
+    '客厅吊灯',
+    '客厅筒灯',
+    '下一步',
+    '开关全选',
+    '开',
+  )
+}
+
+describe.for([
+  { motion: true, touch: true },
+  { motion: false, touch: true },
+])('motion $motion', (screen) => {
+  test('a double tap on "删除家庭" only asks', async ({ start, control }) => {
+    const app = await start({ ...screen, size: 'pad' })
+    await app.tapEach('我的', '家庭管理', '云顶公寓的更多操作')
+    await doubleTap(app.button('删除家庭'), { at: { x: 0.7, y: 0.15 } })
+    await app.settle()
+    await expect(app.text(/^是否确定删除/)).toBeVisible()
+    expect(control.home('knx')).toBeDefined()
+  })
+
+  test('a double tap on "注销账户" only asks', async ({ start, control }) => {
+    const app = await start({ ...screen, viewport: { width: 412, height: 915 } })
+    await app.tapEach('我的', '关于我们')
+    await doubleTap(app.button('注销账户'), { at: { x: 0.7 } })
+    await app.settle()
+    await expect(app.dialog).toBeVisible()
+    expect(control.requests('cancelAccount')).toEqual([])
+  })
+
+  test('a closing sheet or picker passes no tap to what lies below', async ({ start }) => {
+    const app = await start({ ...screen, entry: 'blank' })
+    await editTwoLamps(app)
+    await app.button('功能设置 开').first().click()
+    await doubleTap(app.within(app.role('dialog', '功能设置')).button('确定'), { at: { x: 0.8 } })
+    await expect(app.button('功能设置 开')).toHaveCount(2)
+
+    await doubleTap(app.button('完成'))
+    await app.settle()
+    await expect(actionRows(app)).toHaveCount(2)
+    expect(await app.toasts()).toEqual([])
+  })
+
+  test('a double tap on the ripple picker saves no key', async ({ start, control }) => {
+    const app = await openPanel(start, control, 'phone', '客厅波纹面板', screen)
+    await app.tapEach('房间配置', '编辑配置', '客厅')
+    await doubleTap(app.button('下一步'))
+    await app.settle()
+    await expect(app.button('编辑配置')).toBeVisible()
+    expect(await app.toasts()).toEqual([])
+  })
+
+  test('a page that closes, and a pane that is swapped, take one tap', async ({ start }) => {
+    const phone = await start({ ...screen, device: '客厅吊灯' })
+    await phone.tap('设备设置')
+    await expect(phone.text('设备名称')).toBeVisible()
+    await doubleTap(phone.button('返回'), { gap: 280 })
+    await phone.settle()
+    await expect(phone.front).toHaveAttribute('data-route', '/pages/home/deviceDetail')
+
+    const pad = await start({ ...screen, size: 'pad', device: '客厅吊灯' })
+    await pad.tap('设备设置')
+    await doubleTap(pad.button('设备控制'))
+    await expect(pad.button('设备设置')).toBeVisible()
+  })
+
+  test("quick taps on a remote's key all count", async ({ start, control }) => {
+    const app = await start({ ...screen, device: '影音室电视' })
+    await app.button('音量＋').hover()
+    await touchTap(app.button('音量＋'), { times: 4, at: { x: 0.03 } })
+    await expect.poll(() => sent(control, 'controlInfrared')).toHaveLength(4)
+  })
+})
