@@ -2,7 +2,7 @@
 import { parseArgs } from 'node:util'
 import type { AppOptions } from '../tests/kit/app'
 import { tour } from '../tests/kit/tour'
-import { sizes, type Size } from '../tests/kit/window'
+import { sizes, viewportOf, type Size } from '../tests/kit/window'
 
 const flag = { type: 'boolean' } as const
 const text = { type: 'string' } as const
@@ -28,8 +28,7 @@ const targets = positionals.length > 0 ? positionals : ['main']
 const chosenSizes = (Object.keys(sizes) as Size[]).filter((size) => values[size])
 const { tap: taps = [], theme: themes = [undefined] } = values
 
-const [width, height] = values.window?.split('x').map(Number) ?? []
-const viewport = width && height ? { width, height } : undefined
+const viewport = values.window === undefined ? undefined : viewportOf(values.window)
 
 function placeOf(target: string): AppOptions {
   if (target === 'main') return {}

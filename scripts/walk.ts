@@ -5,12 +5,18 @@ import { placesOf } from '../tests/app/walk/places'
 import { placeName } from '../tests/app/walk/trail'
 import { walkerOf } from '../tests/app/walk/walker'
 import { tour } from '../tests/kit/tour'
-import { sizes, type Size } from '../tests/kit/window'
+import { sizes, viewportOf, type Size } from '../tests/kit/window'
 
 const several = { type: 'string', multiple: true } as const
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { size: several, theme: several, day: { type: 'string' }, kinds: { type: 'boolean' } },
+  options: {
+    size: several,
+    theme: several,
+    window: { type: 'string' },
+    day: { type: 'string' },
+    kinds: { type: 'boolean' },
+  },
 })
 
 function chosen<Name extends string>(name: string, table: Record<Name, unknown>) {
@@ -18,16 +24,19 @@ function chosen<Name extends string>(name: string, table: Record<Name, unknown>)
   throw new Error(`${name} is none of ${Object.keys(table).join(', ')}`)
 }
 
-const chosenSizes = (values.size ?? Object.keys(sizes)).map((size) => chosen<Size>(size, sizes))
+const viewport = values.window === undefined ? undefined : viewportOf(values.window)
+const chosenSizes = (values.size ?? (viewport ? ['phone'] : Object.keys(sizes))).map((size) =>
+  chosen<Size>(size, sizes),
+)
 const day = values.day === undefined ? undefined : days[chosen<DayName>(values.day, days)]
 const filter = new RegExp(positionals.join('|'))
 
 await tour(async ({ start, control }) => {
   for (const size of chosenSizes) {
     const twin = size === 'phone' ? 'phone' : 'pad'
-    const app = await start({ size, entry: 'blank' })
+    const app = await start({ size, viewport, entry: 'blank' })
     for (const theme of values.theme ?? [undefined]) {
-      const folder = `walk/${[size, theme, values.day].filter(Boolean).join('-')}`
+      const folder = `walk/${[size, values.window, theme, values.day].filter(Boolean).join('-')}`
       const walker = await walkerOf(app, control, {
         day,
         storage: { [`${twin === 'phone' ? 'phone' : 'main'}Theme`]: theme },

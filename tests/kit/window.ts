@@ -10,10 +10,22 @@ export const sizes = {
 
 export type Size = keyof typeof sizes
 
+export interface Viewport {
+  width: number
+  height: number
+}
+
+/** Reads "320x568". */
+export function viewportOf(measures: string): Viewport {
+  const [width, height] = measures.split('x').map(Number)
+  if (!width || !height) throw new Error(`${measures} is not like 320x568`)
+  return { width, height }
+}
+
 export interface WindowOptions {
   size?: Size
   /** The window's measures, where they are not the usual ones of its size. */
-  viewport?: { width: number; height: number }
+  viewport?: Viewport
   /** Keys that are stored before the first start. */
   storage?: Record<string, unknown>
   /** The app takes every other system for iOS. */

@@ -43,6 +43,16 @@ export function flawsOf(sight: Sight, trail: Trail, control: Control, isBadDay: 
   ]
 }
 
+/** What users have named: homes, rooms, devices, scenes. The names of functions and kinds are the app's labels. */
+export function namesIn(control: Control) {
+  const names = new Set<string>()
+  JSON.stringify([control.home('wifi'), control.home('knx')], (field, value) => {
+    if (/^(?!act_|category_).+_name$/.test(field) && typeof value === 'string' && value) names.add(value)
+    return value
+  })
+  return [...names]
+}
+
 /** A list may have grown, and its entries have got more fields. */
 function holds(now: unknown, before: unknown): boolean {
   if (Array.isArray(before))

@@ -15,7 +15,10 @@ const WITHOUT_SCREEN = {
 /** What lies behind a device's control screen. */
 const BEHIND_DEVICES: Record<string, Partial<Record<Twin, string[]>>> = {
   书房存在雷达: { phone: ['最远距离', '感应变化记录'], pad: ['功能设置 > 指示灯模式', '监控记录'] },
-  卫生间跌倒雷达: { phone: ['设备设置', '历史记录 > 功能设置'], pad: ['历史记录 > 功能设置'] },
+  卫生间跌倒雷达: {
+    phone: ['设备设置', '历史记录 > 功能设置', '历史记录 > 告警推送时间'],
+    pad: ['历史记录 > 功能设置', '历史记录 > 告警推送时间'],
+  },
   入户门锁: {
     phone: ['报警消息', '开门记录', '成员管理 > 爸爸'],
     pad: ['报警消息', '开门记录', '成员管理 > 爸爸'],
@@ -245,8 +248,22 @@ function padPlaces(control: Control) {
   ]
 }
 
+/** The phone's cards of every room, in each of their styles. */
+function cardPlaces(control: Control) {
+  const { floors, rooms } = control.home('wifi')
+  const way = floors.flatMap(({ floor_id, floor_name }, index) => [
+    ...(index > 0 ? [floors[index - 1].floor_name, floor_name] : []),
+    ...rooms
+      .filter((room) => room.floor_id === floor_id)
+      .slice(1)
+      .map(({ room_name }) => room_name),
+  ])
+  return ['', '卡片样式', '列表样式'].map((style) => trail(page('index/index'), [style, ...way].join(' > ')))
+}
+
 /** `kindsOnly` takes one device of each kind in place of all. */
 export function placesOf(control: Control, twin: Twin, { kindsOnly = false } = {}): Trail[] {
   const ownPlaces = twin === 'phone' ? phonePlaces(control) : padPlaces(control)
-  return [...ownPlaces, ...sharedPlaces(control), ...devicePlaces(control, twin, kindsOnly)]
+  const cards = twin === 'phone' && !kindsOnly ? cardPlaces(control) : []
+  return [...ownPlaces, ...cards, ...sharedPlaces(control), ...devicePlaces(control, twin, kindsOnly)]
 }

@@ -15,6 +15,15 @@ export function fillRipplePanel(control: Control) {
     functionNamed(control.device('客厅波纹面板'), key).value_range = JSON.stringify(list)
 }
 
+/** The usual home's figures and labels are short ones. */
+export function widenTexts(control: Control) {
+  functionNamed(control.device('客厅空调'), '温度').value = '26.5'
+  Object.assign(functionNamed(control.device('投影仪'), '信号源'), {
+    act_name: '切换信号源',
+    show_name: '切换信号源',
+  })
+}
+
 /** What a user has set up over the years. It exists on the phone alone, so no bad day may cost any of it. */
 export function setUpOf(control: Control, kind: HomeKind = 'wifi') {
   const { home, floors, rooms, devices, scenes } = control.home(kind)

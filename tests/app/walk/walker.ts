@@ -3,10 +3,12 @@ import type { Control } from '../../../simulator'
 import type { App } from '../../kit/app'
 import { readUntil } from '../../kit/patience'
 import { signIn } from '../../kit/signIn'
+import type { Viewport } from '../../kit/window'
+import { findCuts } from './cuts'
 import type { Day } from './days'
-import { failedRequests, flawsOf, lossesOf, secretsIn } from './faults'
+import { failedRequests, flawsOf, lossesOf, namesIn, secretsIn } from './faults'
 import { createWalker } from './inPage'
-import { fillRipplePanel, setUpOf } from './setUp'
+import { fillRipplePanel, setUpOf, widenTexts } from './setUp'
 import { placeName, type Tap, type Trail } from './trail'
 
 export interface WalkOptions {
@@ -14,6 +16,8 @@ export interface WalkOptions {
   day?: Day
   /** Stored beside the user's set-up. */
   storage?: Record<string, unknown>
+  /** Each place must also fit windows of these measures. */
+  viewports?: Viewport[]
   /** Called once for each place, while it is on the screen. */
   onPlace?: (name: string) => Promise<unknown>
 }
@@ -24,12 +28,14 @@ type AtTheEnd = (inspect: (moment: string) => Promise<unknown>) => Promise<unkno
 /** Longer than any request's time-out. */
 const LONGEST_WAIT = 65_000
 
-export async function walkerOf(app: App, control: Control, { day, storage, onPlace }: WalkOptions = {}) {
+export async function walkerOf(app: App, control: Control, options: WalkOptions = {}) {
+  const { day, storage, viewports = [], onPlace } = options
   const { page } = app
   const script = `window.walker = (${createWalker})()`
   await page.addInitScript(script)
   await page.evaluate(script)
   fillRipplePanel(control)
+  widenTexts(control)
 
   const faults: string[] = []
   const visited = new Set<string>()
@@ -68,6 +74,7 @@ export async function walkerOf(app: App, control: Control, { day, storage, onPla
       const broken = isSpoiled ? [] : control.faults()
       note(place, [
         ...flawsOf(sight, trail, control, isSpoiled),
+        ...(isDamaged(trail) || visited.has(place) ? [] : await cutsInEachWindow()),
         ...lossesOf(sight, Object.fromEntries(kept)),
         ...(day?.message ? await untold(day.message, sight.toasts) : []),
         ...broken.map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`),
@@ -100,6 +107,22 @@ export async function walkerOf(app: App, control: Control, { day, storage, onPla
     // A busy machine may still owe a reply or a file.
     if (sight.isMasked) sight = await readUntil(glance, ({ isMasked }) => !isMasked)
     return { ...sight, toasts }
+  }
+
+  async function cuts() {
+    const found = await readUntil(() => page.evaluate(findCuts, namesIn(control)), Boolean)
+    return found ?? ['It never comes to rest']
+  }
+
+  async function cutsInEachWindow() {
+    const own = page.viewportSize()!
+    const found = await cuts()
+    for (const viewport of viewports) {
+      await page.setViewportSize(viewport)
+      found.push(...(await cuts()).map((cut) => `At ${viewport.width} px: ${cut}`))
+    }
+    await page.setViewportSize(own)
+    return found
   }
 
   async function untold(message: RegExp, toasts: string[]) {
