@@ -5,7 +5,8 @@
  * texts that may end in "…". Gives nothing while a page or a pop-up is still on its way.
  */
 export function findCuts(names: string[]) {
-  const CONTROL = 'button, input, textarea, [role=slider], [role=spinbutton]'
+  // A strip slider's own box is shifted against what is seen of it.
+  const CONTROL = 'button, input, textarea, [role=spinbutton], [role=slider]:not(.slider), .slider__picture'
   /** So many characters of a name must stay. */
   const ENOUGH = 6
   const AXES = [

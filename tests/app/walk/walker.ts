@@ -37,6 +37,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
   fillRipplePanel(control)
   widenTexts(control)
 
+  const names = namesIn(control)
   const faults: string[] = []
   const visited = new Set<string>()
   const sessions = new Map<string, object>()
@@ -110,7 +111,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
   }
 
   async function cuts() {
-    const found = await readUntil(() => page.evaluate(findCuts, namesIn(control)), Boolean)
+    const found = await readUntil(() => page.evaluate(findCuts, names), Boolean)
     return found ?? ['It never comes to rest']
   }
 
