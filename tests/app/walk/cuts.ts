@@ -13,14 +13,17 @@ export function findCuts(names: string[]) {
     { start: 'left', end: 'right', overflow: 'overflowX', size: innerWidth },
     { start: 'top', end: 'bottom', overflow: 'overflowY', size: innerHeight },
   ] as const
-  const [ACROSS, DOWN] = AXES
+  const [ACROSS] = AXES
   type Axis = (typeof AXES)[number]
   type Box = Record<Axis['start' | 'end'], number>
 
   if (document.querySelector('[class*=-enter-active], [class*=-leave-active]')) return undefined
+  const endingAnimations = () =>
+    document
+      .getAnimations()
+      .filter((each) => each.playState === 'running' && each.effect?.getComputedTiming().endTime !== Infinity)
   // The end of an inherited property's transition starts the children's.
-  const transitions = () => document.getAnimations().filter((each) => each instanceof CSSTransition)
-  for (let running = transitions(); running.length > 0; running = transitions())
+  for (let running = endingAnimations(); running.length > 0; running = endingAnimations())
     running.forEach((each) => each.finish())
 
   const styleOf = (element: Element) => getComputedStyle(element)

@@ -4,14 +4,18 @@ import { walkerOf } from './walker'
 import { LONG } from './walkTests'
 
 /** These go on with a list of further keys or settings, below the control that is named. Of the others, all counts. */
-const LAST_MAIN_CONTROL: Record<string, string> = {}
+const LAST_MAIN_CONTROL: Record<string, string> = {
+  'device 影音室电视': 'OK',
+  'device 机顶盒': 'OK',
+  'device 书房存在雷达': '灯光开关',
+}
 
 function controlsBelowTheEdge(last?: string) {
   const controls = [
     ...document.querySelectorAll('[data-front] :is(button, [role=slider], [role=spinbutton])'),
   ]
   const nameOf = (control: Element) => control.ariaLabel ?? control.textContent.trim()
-  const end = last ? controls.findIndex((control) => nameOf(control).endsWith(last)) + 1 : controls.length
+  const end = last ? controls.findIndex((control) => nameOf(control) === last) + 1 : controls.length
   if (end === 0) return ['There is no main control']
   return controls
     .slice(0, end)

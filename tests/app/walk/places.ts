@@ -252,7 +252,7 @@ function padPlaces(control: Control) {
 function cardPlaces(control: Control) {
   const { floors, rooms } = control.home('wifi')
   const way = floors.flatMap(({ floor_id, floor_name }, index) => [
-    ...(index > 0 ? [floors[index - 1].floor_name, floor_name] : []),
+    ...(index > 0 ? [floors[index - 1]!.floor_name, floor_name] : []),
     ...rooms
       .filter((room) => room.floor_id === floor_id)
       .slice(1)

@@ -18,10 +18,8 @@ export function fillRipplePanel(control: Control) {
 /** The usual home's figures and labels are short ones. */
 export function widenTexts(control: Control) {
   functionNamed(control.device('客厅空调'), '温度').value = '26.5'
-  Object.assign(functionNamed(control.device('投影仪'), '信号源'), {
-    act_name: '切换信号源',
-    show_name: '切换信号源',
-  })
+  const learnedKey = control.device('投影仪').equipment_act.find(({ act_name }) => act_name === '信号源')
+  if (learnedKey) learnedKey.act_name = learnedKey.show_name = '切换信号源'
 }
 
 /** What a user has set up over the years. It exists on the phone alone, so no bad day may cost any of it. */
