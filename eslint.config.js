@@ -86,6 +86,21 @@ const browserFacilities = [
   'prompt',
 ].map((name) => ({ name, message: 'Ask src/platform/ for this.' }))
 
+const anId = '/(?<!category)_id$/'
+const strictIdComparison = {
+  selector: `BinaryExpression[operator=/^[=!]==$/][right.name!='undefined'][right.raw!='null']:matches(${[
+    'left',
+    'right',
+  ]
+    .flatMap((side) => [
+      `[${side}.name=${anId}]`,
+      `[${side}.property.name=${anId}]`,
+      `[${side}.expression.property.name=${anId}]`,
+    ])
+    .join(',')})`,
+  message: 'An id may come as a number or as its text: compare with sameValue.',
+}
+
 export default typescript.config(
   { ignores: ['dist', '.cache', 'public/static', 'screenshots'] },
   js.configs.recommended,
@@ -106,6 +121,11 @@ export default typescript.config(
   {
     files: ['src/**'],
     ignores: ['src/platform/**'],
-    rules: { 'no-console': 'error', 'no-restricted-globals': ['error', ...browserFacilities] },
+    rules: {
+      'no-console': 'error',
+      'no-restricted-globals': ['error', ...browserFacilities],
+      'no-restricted-syntax': ['error', strictIdComparison],
+      'vue/no-restricted-syntax': ['error', strictIdComparison],
+    },
   },
 )

@@ -6,7 +6,8 @@ export interface Line {
   settings: Settings
   /** Aborted when the conversation is over: the moment to let go of everything. */
   ended: AbortSignal
-  send(message: object): void
+  /** A text is JSON already. */
+  send(message: object | string): void
   /** Settles when the bytes have left, so that a stream waits for a slow page. */
   sendBytes(bytes: Uint8Array): Promise<void>
   close(): void

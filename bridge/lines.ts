@@ -20,7 +20,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
   const hear = facility({
     settings,
     ended: ending.signal,
-    send: (message) => post(JSON.stringify(message)),
+    send: (message) => post(typeof message === 'string' ? message : JSON.stringify(message)),
     sendBytes: (bytes) => new Promise((resolve) => post(bytes, resolve)),
     close,
   })

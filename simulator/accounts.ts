@@ -1,4 +1,6 @@
-const account = (user_id: number, phone: string, role = 1) => ({ user_id, phone, password: 'home1234', role })
+import type { Id } from '../src/types/records'
+
+const account = (user_id: Id, phone: string, role = 1) => ({ user_id, phone, password: 'home1234', role })
 
 /** Who can sign in after a start. Their homes and rights are in `homes.ts`. */
 export const accounts = {

@@ -47,7 +47,7 @@ async function soak({ prepare, simulator: { control } }: Run, size: Size): Promi
   const home = control.home()
   const devices = home.devices
     .filter(({ traits }) => !traits.panel)
-    .sort((one, other) => one.room_id - other.room_id)
+    .sort((one, other) => Number(one.room_id) - Number(other.room_id))
   const deviceAt = (turn: number) => devices[turn % devices.length]!
   let [frames, losses] = [0, 0]
 

@@ -38,7 +38,9 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     }).catch(() => Promise.reject(new Error('The server did not answer')))
     if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
     try {
-      return JSON.parse(reply.body ? await readText(reply.body, room) : '')
+      const text = reply.body ? await readText(reply.body, room) : ''
+      JSON.parse(text)
+      return text
     } catch (error) {
       throw new Error(
         `The reply (${reply.status}) is ${error instanceof LimitError ? 'too long' : 'not JSON'}`,
@@ -54,7 +56,8 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     const room = allowance(limits.reply, allRequests)
     running.set(id, request)
     try {
-      line.send({ id, body: await perform(message, request.signal, room) })
+      // Checked to be JSON, the reply goes on as it was written: parsing would round long ids.
+      line.send(`{"id":${id},"body":${await perform(message, request.signal, room)}}`)
     } catch (error) {
       line.send({ id, error: (error as Error).message })
     } finally {

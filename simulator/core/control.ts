@@ -8,6 +8,7 @@ import { addDevice, deviceNamed, functionNamed, LEFT_NETWORK, onWire, report } f
 import { currentHome } from './homes'
 import { accountNamed, seed, seededHome } from './seed'
 import type { Site } from './server'
+import { withTextIds, type IdForm } from './textIds'
 import { homeContext } from './tokens'
 import { trafficControl } from './trafficControl'
 
@@ -38,12 +39,15 @@ export function createControl(site: Site) {
     home,
     device: (name: string) => find(name).device,
     /** A copy of a device's record as the app receives it. */
-    record: (name: string) => structuredClone(onWire(find(name).device)),
+    record: (name: string) => withTextIds(structuredClone(onWire(find(name).device)), world.idForm),
     value: (name: string, fn: string) => functionNamed(find(name).device, fn).value,
     addDevice: (plan: DevicePlan, kind?: HomeKind) => addDevice(world, home(kind), plan),
 
     /** Starts afresh in the state of a file of `states/`. Tokens and sockets stay good. */
     setState: (name = 'usual') => seed(world, parts, name),
+
+    /** From now on ids travel as text, and must come back so. `requests` still shows the state's numbers. */
+    useTextIds: (form: IdForm) => void (world.idForm = form),
 
     /** The token and the login record that the app would store after a login. */
     signIn(name: AccountName = 'admin', kind?: HomeKind) {
@@ -60,7 +64,7 @@ export function createControl(site: Site) {
         home: context.home,
         debugging: account.role !== 1,
       }
-      return { token: context.token, loginInfo }
+      return { token: context.token, loginInfo: withTextIds(loginInfo, world.idForm) }
     },
 
     /** The device changes by itself: to a value, or to the option of that name. */

@@ -1,5 +1,5 @@
 // The builders with which the files of `devices/` describe their devices.
-import type { Equipment, EquipmentAct, ValueRangeEntry } from '../../src/types/records'
+import type { Equipment, EquipmentAct, Id, ValueRangeEntry } from '../../src/types/records'
 import type { HomeKind } from '../homes'
 import type { Device, Home } from './state'
 import type { World } from './world'
@@ -19,7 +19,7 @@ export interface Command {
 export interface Traits {
   online: boolean
   /** The `equipment_id` of the hub or host that this device hangs on. */
-  parentId?: number
+  parentId?: Id
   /** Made from a panel's key or from other devices; has no hardware of its own. */
   virtual?: boolean
   /** Listed with the wall panels. */

@@ -1,5 +1,5 @@
 // Making devices, and what they do with commands.
-import type { Equipment, EquipmentAct, ValueRangeEntry } from '../../src/types/records'
+import type { Equipment, EquipmentAct, Id, ValueRangeEntry } from '../../src/types/records'
 import { categoryName } from './categories'
 import type { DevicePlan } from './devicePlan'
 import { recordValue } from './histories'
@@ -11,7 +11,7 @@ export const LEFT_NETWORK = 2
 /** The `classif` of the home's own gateway. */
 export const GATEWAY_CLASS = 1
 
-export const groupAddress = (id: number) => `${(id >> 11) & 31}/${(id >> 8) & 7}/${id & 255}`
+export const groupAddress = (id: Id) => `${(+id >> 11) & 31}/${(+id >> 8) & 7}/${+id & 255}`
 
 export function deviceNamed(home: Home, name: string) {
   const device = home.devices.find(({ equipment_name }) => equipment_name === name)

@@ -1,5 +1,6 @@
 // Making homes, and who may use what in them.
 import { createHash } from 'node:crypto'
+import type { Id } from '../../src/types/records'
 import type { HomeKind } from '../homes'
 import type { Account, Home } from './state'
 import type { World } from './world'
@@ -35,7 +36,7 @@ export function addHome(world: World, home_name: string, admin: Account, kind: H
   return home
 }
 
-export function addRoom(world: World, home: Home, room_name: string, floor_id: number) {
+export function addRoom(world: World, home: Home, room_name: string, floor_id: Id) {
   const sort = Math.max(0, ...home.rooms.map((room) => room.sort)) + 1
   const room = { room_id: world.nextId(), room_name, floor_id, home_id: home.home_id, sort }
   home.rooms.push(room)
@@ -48,13 +49,12 @@ export function addFloor(world: World, home: Home, floor_name: string, roomNames
   for (const name of roomNames) addRoom(world, home, name, floor_id)
 }
 
-export function addMember(world: World, home: Home, account: Account, roomIds: number[] = []) {
+export function addMember(world: World, home: Home, account: Account, roomIds: Id[] = []) {
   home.members.push({ id: world.nextId(), user_id: account.user_id, roomIds })
   account.currentHomeId ||= home.home_id
 }
 
-export const membershipOf = (home: Home, userId: number) =>
-  home.members.find(({ user_id }) => user_id === userId)
+export const membershipOf = (home: Home, userId: Id) => home.members.find(({ user_id }) => user_id === userId)
 
 export const belongsTo = (home: Home, { user_id }: Account) =>
   home.adminId === user_id || membershipOf(home, user_id) !== undefined
@@ -71,7 +71,7 @@ export function currentHome(world: World, account: Account) {
   return homes.find(({ home_id }) => home_id === account.currentHomeId) ?? homes[0]
 }
 
-export const mayUseRoom = (home: Home, account: Account, roomId: number) =>
+export const mayUseRoom = (home: Home, account: Account, roomId: Id) =>
   home.adminId === account.user_id || (membershipOf(home, account.user_id)?.roomIds.includes(roomId) ?? false)
 
 export const gatewayType = (home: Home | undefined) => (home?.kind === 'knx' ? 1 : 2)

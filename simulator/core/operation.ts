@@ -1,4 +1,5 @@
 import type { ContentOf, FieldsOf, OperationName } from '../../src/types/operations'
+import type { Id } from '../../src/types/records'
 import { mayUseRoom } from './homes'
 import { MALFORMED, refuse } from './refusal'
 import type { Account, Home } from './state'
@@ -41,20 +42,19 @@ export class Call {
     return mayManage ? this.home : refuse('您没有此权限')
   }
 
-  mayUse = ({ room_id }: { room_id: number }) => mayUseRoom(this.home, this.account, room_id)
+  mayUse = ({ room_id }: { room_id: Id }) => mayUseRoom(this.home, this.account, room_id)
 
   /** The devices in the rooms that the caller may use. */
   get devices() {
     return this.home.devices.filter(this.mayUse)
   }
 
-  device = (id: number) =>
-    this.devices.find(({ equipment_id }) => equipment_id === id) ?? refuse('设备不存在')
+  device = (id: Id) => this.devices.find(({ equipment_id }) => equipment_id === id) ?? refuse('设备不存在')
 
   deviceByRefNum = (refNum: string) =>
     this.devices.find(({ ref_num }) => ref_num === refNum && refNum !== '') ?? refuse('设备不存在')
 
-  room = (id: number) =>
+  room = (id: Id) =>
     this.home.rooms.find((room) => room.room_id === id && this.mayUse(room)) ?? refuse('房间不存在')
 }
 

@@ -8,6 +8,7 @@ import { gatewayType } from './homes'
 import { Call } from './operation'
 import type { Parts } from './parts'
 import { refuse, UNKNOWN_PATH } from './refusal'
+import { withOwnIds, withTextIds } from './textIds'
 import { readToken } from './tokens'
 import type { Received, Traffic } from './traffic'
 import type { Gateway, ServerName, World } from './world'
@@ -62,8 +63,12 @@ async function answer(site: Site, role: Role, request: IncomingMessage, response
   const received: Received = { server: role.name, path, token, fields: (body ?? {}) as Received['fields'] }
 
   async function perform() {
-    if (isOperation)
-      return dispatch(parts.operations, path, body, new Call(world, role.name, token, role.gateway))
+    if (isOperation) {
+      const fields = withOwnIds(body, world.idForm, path)
+      if (world.idForm) received.fields = fields as Received['fields']
+      const call = new Call(world, role.name, token, role.gateway)
+      return withTextIds(dispatch(parts.operations, path, fields, call), world.idForm)
+    }
     const route = role.name === 'cloud' ? parts.routes[`${request.method} ${path}`] : undefined
     if (route) return route({ world, request, response, url, body })
     response.statusCode = 404

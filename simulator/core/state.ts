@@ -1,24 +1,24 @@
-import type { Equipment, Floor, Room } from '../../src/types/records'
+import type { Equipment, Floor, Id, Room } from '../../src/types/records'
 import type { GroupsFuncDetail } from '../../src/types/scenes'
 import type { HomeKind } from '../homes'
 import type { Traits } from './devicePlan'
 
 export interface Account {
-  user_id: number
+  user_id: Id
   phone: string
   password: string
   role: number
   /** The home that the next login opens; 0 for none. */
-  currentHomeId: number
+  currentHomeId: Id
   onTestCloud: boolean
   /** The push client ids of the account's phones. */
   cids: Set<string>
 }
 
 export interface Membership {
-  id: number
-  user_id: number
-  roomIds: number[]
+  id: Id
+  user_id: Id
+  roomIds: Id[]
 }
 
 /** A device record with what only the server knows of it. `onWire` takes that away. */
@@ -27,20 +27,20 @@ export interface Device extends Equipment {
 }
 
 export interface Favourite {
-  user_often_id: number
-  user_id: number
-  info_id: number
+  user_often_id: Id
+  user_id: Id
+  info_id: Id
 }
 
 export interface Home {
-  home_id: number
+  home_id: Id
   /** The home's key. */
   home: string
   home_name: string
-  project_id: number
+  project_id: Id
   kind: HomeKind
-  adminId: number
-  gateway: { gateway_id: number; gwid: string; debugLog: boolean }
+  adminId: Id
+  gateway: { gateway_id: Id; gwid: string; debugLog: boolean }
   members: Membership[]
   floors: Floor[]
   rooms: Room[]

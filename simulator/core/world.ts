@@ -1,10 +1,11 @@
 import type { WebSocket } from 'ws'
 import type { Settings } from '../../src/settings'
 import type { FrameAction, SocketMessage } from '../../src/types/frames'
-import type { EquipmentAct } from '../../src/types/records'
+import type { EquipmentAct, Id } from '../../src/types/records'
 import type { HomeKind } from '../homes'
 import { Refusal } from './refusal'
 import type { Home, State } from './state'
+import { withTextIds, type IdForm } from './textIds'
 
 export type ServerName = 'cloud' | 'testCloud' | 'gateway'
 
@@ -17,8 +18,8 @@ export interface Gateway {
 export interface LiveConnection {
   socket: WebSocket
   server: ServerName
-  homeId: number
-  userId: number
+  homeId: Id
+  userId: Id
 }
 
 /** One running simulator: its state, who listens to it, and its timers. */
@@ -30,6 +31,8 @@ export class World {
   readonly phones = new Map<WebSocket, string>()
   /** Hears that a function has a new value. */
   onChange?: (home: Home, fn: EquipmentAct, before: string) => void
+  /** How ids are written on the wire; as numbers unless this is set. */
+  idForm?: IdForm
   private readonly timers = new Set<NodeJS.Timeout>()
   private lastId = 0
 
@@ -70,7 +73,7 @@ export class World {
 
   /** Sends a frame to everybody who listens to the home. */
   push(home: Home, action: FrameAction, topic: SocketMessage['topic'], payload: object) {
-    this.pushText(JSON.stringify({ action, topic, payload }), home)
+    this.pushText(JSON.stringify(withTextIds({ action, topic, payload }, this.idForm)), home)
   }
 
   pushText(text: string, home?: Home) {

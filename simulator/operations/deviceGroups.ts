@@ -1,5 +1,6 @@
 // Lamp groups, and the dimming groups of a knob panel's keys.
 import type { FieldsOf } from '../../src/types/operations'
+import type { Id } from '../../src/types/records'
 import {
   defineOperations,
   defineStore,
@@ -14,7 +15,7 @@ import { addressedFunction } from './deviceCommands'
 import { describeDevice, managedDevice } from './deviceSettings'
 
 /** By `subid`: the panel's id and then those of the lamps. */
-export const dimmingGroupsOf = defineStore<Home, Map<number, number[]>>(() => new Map())
+export const dimmingGroupsOf = defineStore<Home, Map<Id, Id[]>>(() => new Map())
 
 const memberIds = (call: Call, joined: string) =>
   joined === '' ? [] : joined.split(',').map((id) => call.device(Number(id)).equipment_id)

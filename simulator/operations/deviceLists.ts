@@ -19,7 +19,7 @@ export default defineOperations({
   },
 
   getSomeDeviceState({ str }, call) {
-    const ids = str.split(',').map(Number)
+    const ids: unknown[] = str.split(',').map(Number)
     return listOf(call, ({ equipment_id }) => ids.includes(equipment_id))
   },
 

@@ -1,4 +1,5 @@
 // Renaming, moving, hiding, replacing and deleting devices, and the settings of their functions.
+import type { Id } from '../../src/types/records'
 import {
   checkCopies,
   defineOperations,
@@ -16,10 +17,7 @@ import { addressedFunction } from './deviceCommands'
 const SCENE_KEY = 2
 
 /** A device that the caller may change; the copies of its fields in the request must be its own. */
-export function managedDevice(
-  call: Call,
-  fields: { equipment_id: number; gateway_id?: number; ref_num?: string },
-) {
+export function managedDevice(call: Call, fields: { equipment_id: Id; gateway_id?: Id; ref_num?: string }) {
   void call.managedHome
   const device = call.device(fields.equipment_id)
   checkCopies<Pick<Device, 'gateway_id' | 'ref_num'>>(device, fields, 'gateway_id', 'ref_num')
@@ -41,7 +39,7 @@ export function describeDevice(
   for (const record of [device, ...itemsOf(home, device)]) Object.assign(record, changes)
 }
 
-function move(call: Call, devices: Device[], roomId: number) {
+function move(call: Call, devices: Device[], roomId: Id) {
   const { room_id, room_name } = call.room(roomId)
   for (const device of devices) describeDevice(call.home, device, { room_id, room_name })
 }

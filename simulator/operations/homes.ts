@@ -1,3 +1,4 @@
+import type { Id } from '../../src/types/records'
 import { projects } from '../homes'
 import {
   addDevice,
@@ -19,10 +20,10 @@ import { registered } from './accounts'
 
 const PAGE_SIZE = 20
 
-const ownHome = ({ world, account }: Call, id: number) =>
+const ownHome = ({ world, account }: Call, id: Id) =>
   homesOf(world, account).find(({ home_id }) => home_id === id) ?? refuse('家庭不存在')
 
-function administeredHome(call: Call, id: number) {
+function administeredHome(call: Call, id: Id) {
   const home = ownHome(call, id)
   return home.adminId === call.account.user_id ? home : refuse('您没有此权限')
 }

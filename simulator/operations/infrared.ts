@@ -1,3 +1,4 @@
+import type { Id } from '../../src/types/records'
 import { functionNumberOf } from '../../src/utils/infrared/airConditioner'
 import { applianceTypes, isLearnedModel, learnedModelOf } from '../../src/utils/infrared/applianceTypes'
 import { controllerOf, listen, savedCodeOf } from '../core/infraredController'
@@ -19,7 +20,7 @@ const STANDARD_KEY = /^0[125][0-9A-F]{2}$/
 
 const wrong = (field: string) => refuse(`参数错误: ${field}`, MALFORMED)
 
-function hubOf(call: Call, sent: Partial<Device> & { equipment_id: number }) {
+function hubOf(call: Call, sent: Partial<Device> & { equipment_id: Id }) {
   const hub = call.device(sent.equipment_id)
   if (hub.category_id !== 63) wrong('equipment_id 不是红外控制器')
   checkCopies(hub, sent, 'ref_num', 'gateway_id')

@@ -1,3 +1,4 @@
+import type { Id } from '../../src/types/records'
 import { lockMembersOf, REMOTE_ID } from '../core/doorLock'
 import { checkCopies, defineOperations, MALFORMED, refuse, removeWhere, type Call, type Device } from '../kit'
 
@@ -6,17 +7,17 @@ const REMOTE_OPENING = { info: REMOTE_ID, types: 8, user_info: '' }
 const allMembers = ({ devices }: Call) =>
   devices.flatMap((lock) => lockMembersOf(lock).map((member) => ({ lock, member })))
 
-const findMember = (call: Call, id: number) =>
+const findMember = (call: Call, id: Id) =>
   allMembers(call).find(({ member }) => member.equipment_user_id === id) ?? refuse('成员不存在')
 
-const findUnlockId = (call: Call, id: number) =>
+const findUnlockId = (call: Call, id: Id) =>
   allMembers(call)
     .flatMap((owner) => owner.member.lock_list.map((record) => ({ ...owner, record })))
     .find(({ record }) => record.id === id) ?? refuse('解锁ID不存在')
 
 const checkedName = (name: string) => (name.trim() === '' ? refuse('成员名称不能为空') : name)
 
-function checkedNumber(lock: Device, info: string, types: number, ownId?: number) {
+function checkedNumber(lock: Device, info: string, types: number, ownId?: Id) {
   if (!/^\d+$/.test(info) || Number(info) > 999) refuse('编号应在0-999之间')
   const isTaken = lockMembersOf(lock)
     .flatMap(({ lock_list }) => lock_list)

@@ -1,15 +1,15 @@
+import type { Id } from '../../src/types/records'
 import { addMember, belongsTo, defineOperations, membershipOf, refuse, removeWhere, type Call } from '../kit'
 import { registered } from './accounts'
 
 const administered = ({ home, account }: Call) =>
   home.adminId === account.user_id ? home : refuse('您没有此权限')
 
-const member = (call: Call, userId: number) =>
-  membershipOf(administered(call), userId) ?? refuse('子账户不存在')
+const member = (call: Call, userId: Id) => membershipOf(administered(call), userId) ?? refuse('子账户不存在')
 
 export default defineOperations({
   getSubAccountList(_, { world, home, account }) {
-    const phoneOf = (id: number) => world.state.accounts.find(({ user_id }) => user_id === id)?.phone ?? ''
+    const phoneOf = (id: Id) => world.state.accounts.find(({ user_id }) => user_id === id)?.phone ?? ''
     // The phone asks for every role; a member has no sub-accounts.
     const members = home.adminId === account.user_id ? home.members : []
     return { list: members.map(({ id, user_id }) => ({ id, user_id, phone: phoneOf(user_id) })) }

@@ -1,5 +1,5 @@
 // Wall panels: the devices made of their keys, and a ripple panel's lists.
-import type { EquipmentAct } from '../../src/types/records'
+import type { EquipmentAct, Id } from '../../src/types/records'
 import {
   addDevice,
   defineOperations,
@@ -63,7 +63,7 @@ function functionsFor(panel: Device, key: EquipmentAct) {
   return [copy(key, '开关'), ...others]
 }
 
-function rippleKey(call: Call, id: number, ...numbers: string[]) {
+function rippleKey(call: Call, id: Id, ...numbers: string[]) {
   const key = call.managedHome.devices
     .filter(({ category_id }) => category_id === RIPPLE_PANEL)
     .flatMap((panel) => panel.equipment_act)

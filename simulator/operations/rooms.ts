@@ -1,6 +1,7 @@
+import type { Id } from '../../src/types/records'
 import { addRoom, defineOperations, MALFORMED, membershipOf, refuse, removeWhere, type Home } from '../kit'
 
-function checkName(home: Home, name: string, ownId?: number) {
+function checkName(home: Home, name: string, ownId?: Id) {
   if (name.trim() === '') refuse('房间名称不能为空')
   if (home.rooms.some((room) => room.room_name === name && room.room_id !== ownId)) refuse('房间名称已存在')
 }

@@ -1,5 +1,6 @@
 // Reading, saving and deleting whole scenes and automations.
 import type { FieldsOf } from '../../src/types/operations'
+import type { Id } from '../../src/types/records'
 import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import {
   AUTOMATION,
@@ -31,7 +32,7 @@ function asDetailItem(item: SceneFuncItem, home: Home) {
   }
 }
 
-function editableScene(call: Call, id: number) {
+function editableScene(call: Call, id: Id) {
   const scene = sceneOf(call, id)
   return scene.types === FIXED_SCENE ? refuse('固定场景不能修改') : scene
 }

@@ -1,3 +1,4 @@
+import type { Id } from '../../src/types/records'
 import type { GroupsFunc, GroupsFuncDetail } from '../../src/types/scenes'
 import {
   AUTOMATION,
@@ -14,10 +15,10 @@ import {
 export const scenesOf = (call: Call) =>
   call.homeIfAny?.scenes.filter((scene) => scene.room_id === 0 || call.mayUse(scene)) ?? []
 
-export const sceneOf = (call: Call, id: number) =>
+export const sceneOf = (call: Call, id: Id) =>
   scenesOf(call).find(({ groups_func_id }) => groups_func_id === id) ?? refuse('场景不存在')
 
-function managedScene(call: Call, id: number) {
+function managedScene(call: Call, id: Id) {
   void call.managedHome
   return sceneOf(call, id)
 }

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { onPageShow } from '@/platform/pageStack'
+import type { Id } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { emptyDevice } from '@/utils/deviceRecord'
@@ -8,7 +9,7 @@ import { useFrameListener, writeFramesInto } from './useLiveFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 
 /** A device as the server has it, read again whenever its page is shown and after frames may have been missed. */
-export function useDeviceDetail(equipment_id: number, tag = '[设备详情]') {
+export function useDeviceDetail(equipment_id: Id, tag = '[设备详情]') {
   const device = shallowRef(emptyDevice())
   const overtaking = useOvertakingFrames()
   useFrameListener(overtaking.note)

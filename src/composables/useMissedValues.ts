@@ -3,6 +3,7 @@ import type { Equipment } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { takeValue } from '@/utils/cardState'
 import { cloudApi } from '@/utils/cloudApi'
+import { sameValue } from '@/utils/values'
 import { useReconnection } from './useAppEvent'
 import { useLatest } from './useLatest'
 
@@ -19,8 +20,8 @@ export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
     if (!fetched || !isCurrent()) return false
 
     for (const { fn, value } of before) {
-      const now = fetched.equipment_act.find(
-        ({ equipment_act_id }) => equipment_act_id === fn.equipment_act_id,
+      const now = fetched.equipment_act.find(({ equipment_act_id }) =>
+        sameValue(equipment_act_id, fn.equipment_act_id),
       )
       if (!now) continue
       fn.value_range = now.value_range

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { storage } from '@/platform/storage'
-import type { Floor, Room } from '@/types/records'
+import type { Floor, Id, Room } from '@/types/records'
 import { askNamed, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { NO_FLOOR, sortRooms, type RoomOrder } from '@/utils/displayOrders'
@@ -115,7 +115,7 @@ export function useRooms(options: RoomsOptions = {}) {
   }
 
   /** One list per entry of `rooms`, each in the order given. */
-  function byRoom<Item extends { room_id: number }>(items: readonly Item[]) {
+  function byRoom<Item extends { room_id: Id }>(items: readonly Item[]) {
     const lists = new Map(rooms.value.map((room) => [asText(room.room_id), [] as Item[]]))
     for (const item of items) lists.get(asText(item.room_id))?.push(item)
     if (allRoomsName) lists.set('0', [...items])

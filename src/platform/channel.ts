@@ -1,3 +1,5 @@
+import { readJson } from './json'
+
 /** A conversation with one facility of the local process that serves this page. */
 export interface Channel {
   /** May be called at once: messages wait, in order, until the line stands. */
@@ -20,7 +22,7 @@ export function openChannel<Message>(facility: string, listener: ChannelListener
   line.onopen = () => waiting.splice(0).forEach((text) => line.send(text))
   line.onclose = () => listener.onClose()
   line.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
-    if (typeof data === 'string') listener.onMessage(JSON.parse(data))
+    if (typeof data === 'string') listener.onMessage(readJson(data))
     else listener.onBytes?.(data)
   }
 

@@ -1,4 +1,5 @@
 import { openChannel, type Channel } from './channel'
+import { writeJson } from './json'
 
 export interface HttpRequest {
   url: string
@@ -42,7 +43,7 @@ export function httpRequest({
 }: HttpRequest) {
   return new Promise<unknown>((resolve, reject) => {
     const id = ++lastId
-    const body = method === 'POST' ? JSON.stringify(data) : undefined
+    const body = method === 'POST' ? writeJson(data) : undefined
     const timer = setTimeout(() => {
       channel?.send({ type: 'cancel', id })
       settle({ error: TIMED_OUT })

@@ -1,4 +1,5 @@
 import { settings } from '@/settings'
+import { readJson } from './json'
 import { randomBytes } from './random'
 import { createRetryingSocket } from './retryingSocket'
 import { storage } from './storage'
@@ -27,7 +28,7 @@ function clientId() {
 function deliver(text: string) {
   let message: { type?: unknown; payload?: unknown } | null
   try {
-    message = JSON.parse(text)
+    message = readJson(text)
   } catch {
     return
   }

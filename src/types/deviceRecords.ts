@@ -1,14 +1,14 @@
-import type { Equipment, EquipmentAct } from './records'
+import type { Equipment, EquipmentAct, Id } from './records'
 
 export interface LockMember {
-  equipment_user_id: number
+  equipment_user_id: Id
   /** The member's name. */
   user_info: string
 }
 
 /** One way in which a member opens a lock: a fingerprint, a card, a password … */
 export interface LockId {
-  id: number
+  id: Id
   /** The unlock kind, 1 to 8. */
   types: number
   /** The unlock number. */
@@ -25,7 +25,7 @@ export type LockIdOwner = Pick<LockId, 'info' | 'types'> & Pick<LockMember, 'use
 /** One firmware module. Versions are hexadecimal text. */
 export interface VersionEntry {
   /** Null when the module can't be upgraded. */
-  ver_id: string | number | null
+  ver_id: Id | null
   name: string
   types: string
   ver: string

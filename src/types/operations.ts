@@ -10,7 +10,7 @@ import type {
 } from './deviceRecords'
 import type { operationFields } from './fields'
 import type { HomePage, LoginReply, Project, SubAccount, SubAccountRoom } from './homes'
-import type { Equipment, Floor, HomeContextReply, Room } from './records'
+import type { Equipment, Floor, HomeContextReply, Id, Room } from './records'
 import type { FavouriteScene, GroupsFunc, GroupsFuncDetail } from './scenes'
 
 export type OperationName = keyof typeof operationFields
@@ -56,7 +56,7 @@ interface Contents {
 
   getSceneList: ListOf<GroupsFunc>
   getSceneDetail: GroupsFuncDetail
-  creatCustomScene: { groups_func_id: number }
+  creatCustomScene: { groups_func_id: Id }
   /** Seconds since 1970 as text; empty when there is no backup. */
   getBackupData: { time: string }
   getUsedSceneData: ListOf<FavouriteScene>
@@ -64,5 +64,5 @@ interface Contents {
   getMemberList: ListOf<LockMember>
   getAllMemberData: ListOf<LockIdOwner>
   getMemberInfo: LockMemberDetail
-  addNewMember: { equipment_user_id: number }
+  addNewMember: { equipment_user_id: Id }
 }

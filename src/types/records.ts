@@ -1,3 +1,6 @@
+/** Names a record. It is kept as the server gave it: see `utils/ids.ts`. */
+export type Id = number | string
+
 /** One entry of a function's range: an option ("开", "关", …) or a bound ("min", "max"). */
 export interface ValueRangeEntry {
   name: string
@@ -11,7 +14,7 @@ export type ValueRange = string | ValueRangeEntry[]
 
 /** One function of a device. */
 export interface EquipmentAct {
-  equipment_act_id: number
+  equipment_act_id: Id
   /** With the device's `ref_num`, it addresses the function in commands and frames. */
   num: string | number
   /** The KNX status object that reports this function. */
@@ -27,12 +30,12 @@ export interface EquipmentAct {
   value_range: ValueRange
   act_type: number
   now_type: number
-  subid: number
+  subid: Id
 }
 
 /** One device of the current home. */
 export interface Equipment {
-  equipment_id: number
+  equipment_id: Id
   equipment_name: string
   category_id: number
   /** Kind and sub-kind, joined by ";". */
@@ -40,8 +43,8 @@ export interface Equipment {
   classif: number
   /** The hardware number; empty for a placeholder that is not bound to hardware yet. */
   ref_num: string
-  gateway_id: number
-  room_id: number
+  gateway_id: Id
+  room_id: Id
   room_name: string
   vendor: string
   model: string
@@ -50,22 +53,22 @@ export interface Equipment {
   status: number
   equipment_show: number
   /** The members' ids when the device is a group. */
-  equipment_groups: number[]
+  equipment_groups: Id[]
   upgrade: number
   equipment_act: EquipmentAct[]
 }
 
 export interface Room {
   /** 0 is kept for the all-rooms entries that lists add. */
-  room_id: number
+  room_id: Id
   room_name: string
-  floor_id: number
-  home_id: number
+  floor_id: Id
+  home_id: Id
   sort: number
 }
 
 export interface Floor {
-  floor_id: number
+  floor_id: Id
   floor_name: string
 }
 
@@ -94,7 +97,7 @@ export interface LoginRecord {
   gwType: string
   /** 3 for the home's administrator, 1 for a member. */
   home_role: number
-  user_id: number
+  user_id: Id
   logo: string
   /** The current home's key; empty when the account has none. */
   home: string

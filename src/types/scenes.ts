@@ -1,12 +1,12 @@
-import type { ValueRange } from './records'
+import type { Id, ValueRange } from './records'
 
 /** A scene or an automation as the lists give it. */
 export interface GroupsFunc {
-  groups_func_id: number
+  groups_func_id: Id
   groups_func_name: string
-  gateway_id: number
+  gateway_id: Id
   ref_num: string
-  room_id: number
+  room_id: Id
   room_name: string
   /** 1 a scene, 2 an automation (a timer task in a KNX home), 3 a fixed scene. */
   types: number
@@ -21,7 +21,7 @@ export interface GroupsFunc {
 /** A condition or an action. */
 export interface SceneFuncItem {
   /** 0 while new. */
-  id: number
+  id: Id
   /** 0 in `condition`, 1 in `execute`. */
   is_condition: number
   /** 1 for a device's function. For another scene or an automation, `equipment_id` holds its id. */
@@ -38,11 +38,11 @@ export interface SceneFuncItem {
   value_range: ValueRange
   category_id: number
   category_name: string
-  equipment_id: number
+  equipment_id: Id
   equipment_name: string
-  gateway_id?: number
+  gateway_id?: Id
   ref_num: string
-  room_id: number
+  room_id: Id
   room_name: string
   sort: number
   /** The delay before an action, in units of 100 ms. */
@@ -83,7 +83,7 @@ export interface FavouriteScene extends Pick<
   GroupsFunc,
   'groups_func_name' | 'gateway_id' | 'ref_num' | 'room_id' | 'room_name' | 'types' | 'value'
 > {
-  user_often_id: number
+  user_often_id: Id
   /** The scene's `groups_func_id`. */
-  info_id: number
+  info_id: Id
 }

@@ -1,5 +1,6 @@
 import { frontRoute, openPage } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
+import type { Id } from '@/types/records'
 import { appEvents } from './appEvents'
 import { asRecords, isRecord, sameValue } from './values'
 
@@ -12,7 +13,7 @@ export const alarmFilter = {
   /** Only a plain "off" silences: a damaged entry must not swallow an alarm. */
   allows: (equipmentId: unknown) => entries().find(({ id }) => sameValue(id, equipmentId))?.status !== false,
 
-  set(equipmentId: number, status: boolean) {
+  set(equipmentId: Id, status: boolean) {
     const others = entries().filter(({ id }) => !sameValue(id, equipmentId))
     storage.set('AlarmPush', [...others, { id: equipmentId, status }])
   },

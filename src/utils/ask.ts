@@ -1,8 +1,9 @@
 import { showLoading, toast } from '@/platform/feedback'
 import type { ApiReply } from '@/types/records'
 import { readDevice, readDevices } from './deviceRecord'
+import { asId } from './ids'
 import { log } from './log'
-import { asNumber, asRecord, asRecords, asText } from './values'
+import { asRecord, asRecords, asText } from './values'
 
 export const NO_REPLY = '请求超时！'
 const REFUSED_WITHOUT_REASON = '请求失败'
@@ -81,7 +82,7 @@ export async function askNamed<Fields, Item extends object>(
   const [id, name] = [`${kind}_id`, `${kind}_name`]
   const list = await askList(operation, fields, options)
   return list
-    ?.filter((item) => asNumber(asRecord(item)[id]) !== undefined)
+    ?.filter((item) => asId(asRecord(item)[id]) !== undefined)
     .map((item): Item => ({ ...item, [name]: asText(asRecord(item)[name]) }))
 }
 

@@ -1,9 +1,11 @@
 import { isReactive, reactive } from 'vue'
 import type { Equipment } from '@/types/records'
+import { asId, namesRecord } from './ids'
 import { asNumber, asRecord, asRecords, asText } from './values'
 
 const DEVICE_TEXTS = ['equipment_name', 'category_name', 'ref_num', 'room_name', 'vendor', 'model']
-const DEVICE_NUMBERS = ['equipment_id', 'category_id', 'room_id']
+const DEVICE_NUMBERS = ['category_id']
+const DEVICE_IDS = ['equipment_id', 'room_id']
 const FUNCTION_TEXTS = ['act_name', 'show_name', 'value']
 const FUNCTION_NUMBERS = ['is_set', 'value_type']
 
@@ -15,16 +17,17 @@ function wellFormed(record: Record<string, unknown>, texts: string[], numbers: s
 }
 
 function memberIds(groups: unknown) {
-  const ids = Array.isArray(groups) ? groups : asText(groups).split(',')
-  return ids.flatMap((id) => asNumber(id) ?? [])
+  const ids: unknown[] = Array.isArray(groups) ? groups : (asText(groups).match(/[^\s,"[\]]+/g) ?? [])
+  return ids.flatMap((id) => asId(id) ?? [])
 }
 
 /**
  * Makes one reactive device record of whatever a server sent. The fields that screens draw and
- * compare get their promised types; those that are only sent back stay as they came.
+ * compare get their promised types; ids, and what is only sent back, stay as they came.
  */
 export function readDevice(sent: unknown): Equipment {
   const device = wellFormed(asRecord(sent), DEVICE_TEXTS, DEVICE_NUMBERS)
+  for (const field of DEVICE_IDS) device[field] = asId(device[field]) ?? 0
   device.equipment_groups = memberIds(device.equipment_groups)
   device.equipment_act = asRecords(device.equipment_act).map((fn) =>
     wellFormed(fn, FUNCTION_TEXTS, FUNCTION_NUMBERS),
@@ -44,7 +47,7 @@ export const openedDevice = (given: unknown) => (isReactive(given) ? (given as E
 /** What a screen holds until its device has arrived. */
 export const emptyDevice = () => readDevice({})
 
-export const isEmptyDevice = (device: Equipment) => device.equipment_id === 0
+export const isEmptyDevice = (device: Equipment) => !namesRecord(device.equipment_id)
 
 /** The device's room and name, without the separator where it has no room. */
 export const roomAndName = (device: Equipment, separator: string) =>

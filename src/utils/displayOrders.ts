@@ -1,7 +1,7 @@
 // The user's own order of rooms, devices, scenes and cards. It never leaves the phone and is kept per home.
 // Readers return a new list and read reactive storage, so a `computed` around one follows every save.
 import { storage } from '@/platform/storage'
-import type { Equipment, Room } from '@/types/records'
+import type { Equipment, Id, Room } from '@/types/records'
 import { session } from './session'
 import { asNumber, asRecords, asText, sameValue } from './values'
 
@@ -13,7 +13,7 @@ type Order = RoomOrder | DeviceOrder | SceneOrder | 'aggregaSort'
 type Entry = Record<string, unknown>
 type OrderedRoom = Pick<Room, 'room_id' | 'room_name'>
 type OrderedDevice = Pick<Equipment, 'equipment_id' | 'equipment_name' | 'category_id'>
-type OrderedScene = { groups_func_id: number; groups_func_name: string }
+type OrderedScene = { groups_func_id: Id; groups_func_name: string }
 
 /** The floor id of a home without floors, and of screens that don't tell floors apart. */
 export const NO_FLOOR = -1
@@ -51,7 +51,7 @@ function inOrder<Item>(
 export function sortRooms<Item extends OrderedRoom>(
   order: RoomOrder,
   rooms: readonly Item[],
-  floorId = NO_FLOOR,
+  floorId: Id = NO_FLOOR,
 ) {
   const stored = read(order)
   if (isPerFloor(stored) === (floorId === NO_FLOOR)) return [...rooms]
@@ -59,7 +59,7 @@ export function sortRooms<Item extends OrderedRoom>(
   return inOrder(rooms, entries, 'room_id')
 }
 
-export function saveRoomOrder(order: RoomOrder, rooms: readonly OrderedRoom[], floorId = NO_FLOOR) {
+export function saveRoomOrder(order: RoomOrder, rooms: readonly OrderedRoom[], floorId: Id = NO_FLOOR) {
   const list = rooms.map(({ room_id, room_name }, id) => ({ id, room_id, room_name }))
   if (floorId === NO_FLOOR) return write(order, list)
   const stored = read(order)
@@ -67,17 +67,17 @@ export function saveRoomOrder(order: RoomOrder, rooms: readonly OrderedRoom[], f
 }
 
 /** Takes a deleted room out of an order without floors. */
-export function forgetRoom(order: RoomOrder, roomId: number) {
+export function forgetRoom(order: RoomOrder, roomId: Id) {
   const stored = read(order)
   const kept = stored.filter((entry) => !sameValue(entry.room_id, roomId))
   if (kept.length < stored.length) write(order, kept)
 }
 
-function entriesOfRoom(order: DeviceOrder | SceneOrder, roomId: number) {
+function entriesOfRoom(order: DeviceOrder | SceneOrder, roomId: Id) {
   return asRecords(recordOf(read(order), 'room_id', roomId)?.sortArray)
 }
 
-function saveEntriesOfRoom(order: DeviceOrder | SceneOrder, roomId: number, sortArray: Entry[]) {
+function saveEntriesOfRoom(order: DeviceOrder | SceneOrder, roomId: Id, sortArray: Entry[]) {
   write(order, withRecord(read(order), 'room_id', { room_id: roomId, sortArray }))
 }
 
@@ -85,12 +85,12 @@ function saveEntriesOfRoom(order: DeviceOrder | SceneOrder, roomId: number, sort
 export function sortDevices<Item extends OrderedDevice>(
   order: DeviceOrder,
   devices: readonly Item[],
-  roomId: number,
+  roomId: Id,
 ) {
   return inOrder(devices, entriesOfRoom(order, roomId), 'equipment_id')
 }
 
-export function saveDeviceOrder(order: DeviceOrder, devices: readonly OrderedDevice[], roomId: number) {
+export function saveDeviceOrder(order: DeviceOrder, devices: readonly OrderedDevice[], roomId: Id) {
   const entries = devices.map(({ category_id, equipment_id, equipment_name }, id) => ({
     id,
     category_id,
@@ -103,12 +103,12 @@ export function saveDeviceOrder(order: DeviceOrder, devices: readonly OrderedDev
 export function sortScenes<Item extends OrderedScene>(
   order: SceneOrder,
   scenes: readonly Item[],
-  roomId: number,
+  roomId: Id,
 ) {
   return inOrder(scenes, entriesOfRoom(order, roomId), 'groups_func_id')
 }
 
-export function saveSceneOrder(order: SceneOrder, scenes: readonly OrderedScene[], roomId: number) {
+export function saveSceneOrder(order: SceneOrder, scenes: readonly OrderedScene[], roomId: Id) {
   const entries = scenes.map(({ groups_func_id, groups_func_name }, id) => ({
     id,
     groups_func_id,
@@ -118,7 +118,7 @@ export function saveSceneOrder(order: SceneOrder, scenes: readonly OrderedScene[
 }
 
 /** Takes a deleted scene out of its room's order; the others keep their positions. */
-export function forgetScene(order: SceneOrder, sceneId: number, roomId: number) {
+export function forgetScene(order: SceneOrder, sceneId: Id, roomId: Id) {
   const entries = entriesOfRoom(order, roomId)
   const kept = entries.filter((entry) => !sameValue(entry.groups_func_id, sceneId))
   if (kept.length < entries.length) saveEntriesOfRoom(order, roomId, kept)

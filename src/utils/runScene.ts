@@ -3,6 +3,7 @@ import { storage } from '@/platform/storage'
 import type { GroupsFunc } from '@/types/scenes'
 import { ask, type AskOptions } from './ask'
 import { cloudApi } from './cloudApi'
+import { idAsNumber } from './ids'
 import { session } from './session'
 import { asText, asWholeNumber } from './values'
 
@@ -14,25 +15,26 @@ type RunnableScene = Pick<GroupsFunc, 'groups_func_id' | 'gateway_id' | 'ref_num
   Partial<Pick<GroupsFunc, 'num'>>
 
 const whole = (value: unknown) => asWholeNumber(value) ?? 0
+const numbered = (id: unknown) => idAsNumber(id) ?? 0
 
 /** Whether this is the scene that was run last, from whichever screen. Reactive. */
-export const wasRunLast = (sceneId: unknown) => storage.get(LAST_RUN) === whole(sceneId)
+export const wasRunLast = (sceneId: unknown) => storage.get(LAST_RUN) === numbered(sceneId)
 
 function send(
   { groups_func_id, gateway_id, ref_num, value, types, num }: RunnableScene,
   options: AskOptions,
 ) {
-  const scene = { groups_func_id: whole(groups_func_id), types: whole(types) }
+  const scene = { groups_func_id: numbered(groups_func_id), types: whole(types) }
   if (!session.user.online)
     return ask(cloudApi.controlOfflineScene, { ...scene, num: asText(num), value }, options)
   if (!session.isKnx) return ask(cloudApi.controlScene, { groups_func_id, gateway_id, ref_num }, options)
-  const onTheBus = { gateway_id: whole(gateway_id), ref_num: asText(ref_num), value: whole(value) }
+  const onTheBus = { gateway_id: numbered(gateway_id), ref_num: asText(ref_num), value: whole(value) }
   return ask(cloudApi.controlFixedScene, { ...scene, ...onTheBus }, options)
 }
 
 /** Marks a scene as the last one run, runs it by cloud or gateway and tells the user how that went. */
 export async function runScene(scene: RunnableScene, failureShownMs = 1500) {
-  storage.set(LAST_RUN, whole(scene.groups_func_id))
+  storage.set(LAST_RUN, numbered(scene.groups_func_id))
   if (!(await send(scene, { toast: { duration: failureShownMs } }))) return false
   toast('执行成功', { duration: SUCCESS_SHOWN_MS, mask: true, image: '/static/sceneImgs/alert-success.png' })
   return true

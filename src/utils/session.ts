@@ -4,6 +4,7 @@ import { relaunch } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import type { HomeContextReply, LoginRecord } from '@/types/records'
+import { asId } from './ids'
 import { administers } from './roles'
 import { gatewayAddresses, serverChoice, socketAddress, storedToken, type CloudChoice } from './serverChoice'
 import { HOME_CHANGES, WAYS_OUT, type HomeChange, type WayOut } from './sessionRules'
@@ -23,7 +24,7 @@ const user = computed((): Readonly<LoginRecord> => {
     role: asNumber(stored.role) ?? 1,
     gwType: asText(stored.gwType),
     home_role: asNumber(stored.home_role) ?? 1,
-    user_id: asNumber(stored.user_id) ?? 0,
+    user_id: asId(stored.user_id) ?? 0,
     logo: asText(stored.logo),
     home: asText(stored.home),
     debugging: stored.debugging === true,

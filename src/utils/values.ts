@@ -1,4 +1,5 @@
 // Replies, frames and stored values may hold anything. These readers never throw.
+import { readJson } from '@/platform/json'
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -37,7 +38,7 @@ export function sameValue(one: unknown, other: unknown) {
 export function parseJson(text: unknown): unknown {
   if (typeof text !== 'string') return undefined
   try {
-    return JSON.parse(text)
+    return readJson(text)
   } catch {
     return undefined
   }

@@ -1,3 +1,4 @@
+import type { Id } from '../../src/types/records'
 import { expect, test } from '../kit'
 import type { App } from '../kit/app'
 
@@ -6,7 +7,7 @@ const tile = (app: App, name: string) => app.role('article', name)
 const tapTile = (app: App, name: string) => app.button(new RegExp(`^${name} `)).click()
 
 test('tiles come page by page, in the stored order of each list', async ({ start, control }) => {
-  const orderOf = (room_id: number, name: string) => ({
+  const orderOf = (room_id: Id, name: string) => ({
     room_id,
     sortArray: [{ id: 0, equipment_id: control.record(name).equipment_id }],
   })

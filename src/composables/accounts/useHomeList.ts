@@ -1,23 +1,25 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useLoadState } from '@/composables/useLoadState'
 import type { HomeItem } from '@/types/homes'
+import type { Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { asId, namesRecord } from '@/utils/ids'
 import { session } from '@/utils/session'
-import { asNumber, asRecords, asText } from '@/utils/values'
+import { asNumber, asRecords, asText, sameValue } from '@/utils/values'
 
 const PAGE_SIZE = 20
 
 function readHomes(list: unknown): HomeItem[] {
   return asRecords(list).flatMap((row) => {
-    const home_id = asNumber(row.home_id)
+    const home_id = asId(row.home_id)
     if (home_id === undefined) return []
     return {
       home_id,
       home: asText(row.home),
       home_name: asText(row.home_name),
       home_role: asNumber(row.home_role) ?? 1,
-      project_id: asNumber(row.project_id) ?? 0,
+      project_id: asId(row.project_id) ?? 0,
     }
   })
 }
@@ -26,7 +28,7 @@ function readHomes(list: unknown): HomeItem[] {
 export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean }) {
   const search = ref('')
   const homes = shallowRef<HomeItem[]>([])
-  const currentId = ref<number>()
+  const currentId = ref<Id>()
   const current = shallowRef<HomeItem>()
   /** What the rows answer. It moves on only with an accepted page, so a refused one is asked for again. */
   const shown = shallowRef({ search: '', page: 0, pageCount: 0 })
@@ -37,14 +39,14 @@ export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean })
     follow(ask(cloudApi.homeListPage, { search, page }), (reply) => {
       const earlier = page === 1 ? [] : homes.value
       const added = readHomes(reply.list).filter(
-        (home) => !earlier.some((old) => old.home_id === home.home_id),
+        (home) => !earlier.some((old) => sameValue(old.home_id, home.home_id)),
       )
       homes.value = [...earlier, ...added]
       shown.value = { search, page, pageCount: Math.ceil((asNumber(reply.count) ?? 0) / PAGE_SIZE) }
-      currentId.value = asNumber(reply.home_id) || undefined
+      currentId.value = namesRecord(reply.home_id) ? reply.home_id : undefined
 
       const candidates = remembersCurrent ? [...homes.value, current.value] : homes.value
-      current.value = candidates.find((home) => home?.home_id === currentId.value)
+      current.value = candidates.find((home) => sameValue(home?.home_id, currentId.value))
     })
 
   const reload = () => load(search.value, 1)

@@ -10,6 +10,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { session } from '@/utils/session'
 import type { HomeChange } from '@/utils/sessionRules'
+import { sameValue } from '@/utils/values'
 import { useHomeList } from './useHomeList'
 import { useHomeProjects } from './useHomeProjects'
 
@@ -70,7 +71,7 @@ export function useHomes(options: HomesOptions) {
   }
 
   async function switchTo({ home_id, home_name }: HomeItem) {
-    if (home_id === list.currentId || !(await askConfirm(`是否确定切换到"${home_name}"？`))) return
+    if (sameValue(home_id, list.currentId) || !(await askConfirm(`是否确定切换到"${home_name}"？`))) return
     const askedWith = session.token
     const context = await ask(cloudApi.changeHome, { home_id })
     if (!context) return

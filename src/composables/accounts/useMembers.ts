@@ -5,9 +5,10 @@ import { toast } from '@/platform/feedback'
 import type { SubAccount } from '@/types/homes'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { asId } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
-import { asNumber, asText } from '@/utils/values'
+import { asText } from '@/utils/values'
 
 /** The sub-accounts of the current home. `onChanged` hears of every one that was added or removed. */
 export function useMembers(onChanged?: () => void) {
@@ -18,7 +19,7 @@ export function useMembers(onChanged?: () => void) {
 
   function take(list: SubAccount[]) {
     members.value = list.flatMap((row) => {
-      const [id, user_id] = [asNumber(row.id), asNumber(row.user_id)]
+      const [id, user_id] = [asId(row.id), asId(row.user_id)]
       return id === undefined || user_id === undefined ? [] : { id, user_id, phone: asText(row.phone) }
     })
   }

@@ -1,19 +1,21 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import type { SubAccount, SubAccountRoom } from '@/types/homes'
+import type { Id } from '@/types/records'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { asId, namesRecord } from '@/utils/ids'
 import { session } from '@/utils/session'
-import { asNumber, asText } from '@/utils/values'
+import { asText, sameValue } from '@/utils/values'
 
 export interface RoomRight extends Omit<SubAccountRoom, 'id'> {
   isSelected: boolean
 }
 
 function readRight(row: SubAccountRoom): RoomRight[] {
-  const room_id = asNumber(row.room_id)
+  const room_id = asId(row.room_id)
   if (room_id === undefined) return []
-  const isSelected = (asNumber(row.id) ?? 0) !== 0
+  const isSelected = namesRecord(row.id)
   return [{ room_id, room_name: asText(row.room_name), floor_id: row.floor_id, isSelected }]
 }
 
@@ -27,8 +29,8 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
   const beginLoad = useLatest()
 
   /** By account: the newest set that is still to be sent, and the sending that is under way. */
-  const unsent = new Map<number, number[]>()
-  const sending = new Map<number, Promise<boolean>>()
+  const unsent = new Map<Id, Id[]>()
+  const sending = new Map<Id, Promise<boolean>>()
 
   async function choose(chosen: SubAccount | undefined) {
     const isCurrent = beginLoad()
@@ -49,7 +51,7 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
   const reload = () => choose(member.value)
 
   /** Each save replaces the whole set, so they go one at a time and only the newest waits. */
-  async function sendInTurn(user_id: number) {
+  async function sendInTurn(user_id: Id) {
     const isSameSignIn = session.watchSignIn()
     let isSaved = false
     for (let room_id = unsent.get(user_id); room_id && isSameSignIn(); room_id = unsent.get(user_id)) {
@@ -57,7 +59,7 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
       isSaved = !!(await ask(cloudApi.updateSubAccountRoomOwner, { user_id, room_id }))
     }
     sending.delete(user_id)
-    if (!isSaved && savesAtOnce && isSameSignIn() && member.value?.user_id === user_id) void reload()
+    if (!isSaved && savesAtOnce && isSameSignIn() && sameValue(member.value?.user_id, user_id)) void reload()
     return isSaved
   }
 

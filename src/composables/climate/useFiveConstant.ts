@@ -14,7 +14,7 @@ import { emptyDevice, isEmptyDevice, readDevices } from '@/utils/deviceRecord'
 import { log } from '@/utils/log'
 import { isChiefEngineer } from '@/utils/roles'
 import { session } from '@/utils/session'
-import { asRecords } from '@/utils/values'
+import { asRecords, sameValue } from '@/utils/values'
 import { useClimateFunctions } from './useClimateFunctions'
 
 /** What the devices tab hands to the system's pages. */
@@ -82,7 +82,7 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     host,
     chooseHost(chosen: Equipment) {
       // Should the load fail, the last host's terminals must not stand under this one's name.
-      if (chosen.equipment_id !== host.value.equipment_id) subDevices.value = []
+      if (!sameValue(chosen.equipment_id, host.value.equipment_id)) subDevices.value = []
       host.value = chosen
       void loadSubDevices()
     },

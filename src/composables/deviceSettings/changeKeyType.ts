@@ -4,8 +4,9 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { KEY_TYPES, SCENE_KEY } from '@/utils/deviceSettings/parameterRows'
+import { namesRecord } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
-import { asNumber, sameValue } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'
 
@@ -25,7 +26,7 @@ export async function changeKeyType(
   const index = await showActionSheet(KEY_TYPES.map(({ label }) => label))
   const now_type = KEY_TYPES[index ?? -1]?.value
   if (now_type === undefined) return false
-  const warns = !silently && now_type === SCENE_KEY && asNumber(key.subid)
+  const warns = !silently && now_type === SCENE_KEY && namesRecord(key.subid)
   if (warns && !(await askConfirm(LOSES_DEVICE))) return false
   const fields = { equipment_id: panel.equipment_id, num: key.num, now_type }
   if (!(await ask(cloudApi.functionalTypeConversion, fields))) return false

@@ -7,13 +7,12 @@ import { roomsHolding } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
 import { isDimmingCandidate } from '@/utils/deviceSettings/groupMembers'
+import { namesRecord } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
-import { asNumber, sameValue } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 import { useMemberChoice } from './useMemberChoice'
 
 type Key = Pick<EquipmentAct, 'num' | 'is_set' | 'subid'>
-
-const groupIdOf = (key: Key) => asNumber(key.subid) ?? 0
 
 /** Keys that got their group after their record was read. Saving by such a key would make a second group. */
 const outdatedKeys = new WeakSet<Key>()
@@ -27,10 +26,10 @@ async function askCurrentKey({ equipment_id }: Equipment, key: Key) {
 
 /** The lamps that a knob panel's key dims; nothing when they can't be read. */
 export async function askDimmingMembers(panel: Equipment, key: Key) {
-  const subid = groupIdOf(key)
-  if (subid === 0) return []
+  const { subid } = key
+  if (!namesRecord(subid)) return []
   const listed = await askDevices(cloudApi.getGroupsByDimming, { subid }, { tag: '[群组设备列表]' })
-  return listed?.filter((device) => device.equipment_id !== panel.equipment_id)
+  return listed?.filter((device) => !sameValue(device.equipment_id, panel.equipment_id))
 }
 
 interface DimmingOptions {
@@ -87,7 +86,7 @@ export function useDimmingGroup(
     if (state === 'unread') await read()
     else if (state === 'read' && edited && (await send(edited))) {
       state = 'saved'
-      if (groupIdOf(edited) === 0) outdatedKeys.add(toRaw(edited))
+      if (!namesRecord(edited.subid)) outdatedKeys.add(toRaw(edited))
       sayDone('保存成功!', toastTime)
       return true
     }
@@ -95,15 +94,15 @@ export function useDimmingGroup(
   }
 
   function send(saved: Key) {
-    const subid = groupIdOf(saved)
+    const { subid } = saved
     const { equipment_id } = toValue(panel)
     const members = roomByRoom
       ? roomsHolding(candidates.value).flatMap((room) => room.devices.filter(choice.isChosen))
       : choice.chosen
     const fields = { num: saved.num, equipment_id, equipment_groups: idsOf(members).join(',') }
-    return subid === 0
-      ? ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
-      : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
+    return namesRecord(subid)
+      ? ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
+      : ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
   }
 
   return { choice, isLoading, hasFailed, open, save: useSingleFlight(save).run }

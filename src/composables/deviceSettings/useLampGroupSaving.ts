@@ -1,6 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import type { Equipment, Room } from '@/types/records'
+import type { Equipment, Id, Room } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isGroup } from '@/utils/deviceSettings/groupMembers'
@@ -12,7 +12,7 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
   let isSaved = false
 
   return useSingleFlight(
-    async (equipment_name: string, { room_id, room_name }: Place, memberIds: readonly number[]) => {
+    async (equipment_name: string, { room_id, room_name }: Place, memberIds: readonly Id[]) => {
       if (isSaved) return false
       const device = toValue(source)
       const operation = isGroup(device) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { useMarks } from '@/composables/useMarks'
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import type { RoomDevices } from '@/utils/byRoom'
 import { idsOf } from '@/utils/deviceRecord'
 
@@ -31,7 +31,7 @@ export function useMemberChoice(
     toggle: (lamp: Equipment) => marks.toggle([lamp.equipment_id]),
     toggleAll: () => marks.toggle(idsOf(shown.value)),
     /** Begins anew, in the first room. */
-    startWith(ids: readonly number[]) {
+    startWith(ids: readonly Id[]) {
       marks.reset(ids)
       roomIndex.value = 0
     },

@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useIsGone } from '@/composables/useIsGone'
-import type { Equipment, EquipmentAct, Room } from '@/types/records'
+import type { Equipment, EquipmentAct, Id, Room } from '@/types/records'
 import { realRooms } from '@/utils/byRoom'
 import { hideableFunctions, padListsFunctions } from '@/utils/deviceSettings/parameterRows'
+import { sameValue } from '@/utils/values'
 import { useDeviceSettings } from './useDeviceSettings'
 import { PAD_PARAMETERS, useParameters } from './useParameters'
 import { useReplacement } from './useReplacement'
@@ -38,8 +39,8 @@ export function usePadDeviceSettings(device: () => Equipment, { areas, onFinishe
     if (await change) finish()
   }
 
-  function move(roomId: number) {
-    const room = rooms.value.find((each) => each.room_id === roomId) ?? device()
+  function move(roomId: Id) {
+    const room = rooms.value.find((each) => sameValue(each.room_id, roomId)) ?? device()
     void finishAfter(settings.moveTo(room))
   }
 

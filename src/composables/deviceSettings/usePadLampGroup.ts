@@ -12,6 +12,7 @@ import {
   type HostDevices,
 } from '@/utils/deviceSettings/groupMembers'
 import { sayDone } from '@/utils/sayDone'
+import { sameValue } from '@/utils/values'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
 
@@ -24,7 +25,7 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
 
   const name = ref(isEditing ? device.equipment_name : '')
   const roomId = ref(device.room_id)
-  const room = computed(() => rooms.find((each) => each.room_id === roomId.value))
+  const room = computed(() => rooms.find((each) => sameValue(each.room_id, roomId.value)))
   const choice = useMemberChoice(candidates, spreadOver(rooms, candidates))
   choice.startWith(device.equipment_groups)
 

@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { spreadOver } from '@/utils/byRoom'
 import { sayDone } from '@/utils/sayDone'
+import { sameValue } from '@/utils/values'
 import { useHomeRooms } from './useHomeRooms'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pageStack'
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf, isEmptyDevice } from '@/utils/deviceRecord'
@@ -33,11 +34,11 @@ export function usePhoneLampGroup(device: Equipment) {
 
   const name = ref(isEditing ? device.equipment_name : '')
   const roomId = ref(isEditing ? device.room_id : undefined)
-  const room = computed(() => rooms.value.find((each) => each.room_id === roomId.value))
+  const room = computed(() => rooms.value.find((each) => sameValue(each.room_id, roomId.value)))
   const members = shallowRef<Equipment[]>([])
   const candidates = shallowRef<Equipment[]>([])
   /** Hidden lamps are not in the home's list, and stay members. */
-  let unlistedIds: number[] = []
+  let unlistedIds: Id[] = []
   const isLoading = ref(true)
   const choice = useMemberChoice(candidates, () => [
     { room_id: 0, room_name: '全部', devices: candidates.value },

@@ -6,6 +6,7 @@ import type { Equipment, Floor, Room } from '@/types/records'
 import { openedDevice } from '@/utils/deviceRecord'
 import { FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 import { sectionsOf, sectionsOn } from '@/utils/families/sections'
+import { sameValue } from '@/utils/values'
 import { usePacedFrames } from './usePacedFrames'
 
 export interface FamilyPageParameters {
@@ -50,7 +51,7 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   const floorIndex = computed({
     get: () =>
       Math.max(
-        floors.value.findIndex((floor) => floor.floor_id === floorId.value),
+        floors.value.findIndex((floor) => sameValue(floor.floor_id, floorId.value)),
         0,
       ),
     set: (index) => (floorId.value = floors.value[index]?.floor_id),

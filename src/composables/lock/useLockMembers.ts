@@ -3,7 +3,7 @@ import { askConfirm } from '@/composables/askConfirm'
 import { useLatest } from '@/composables/useLatest'
 import { useLoadState } from '@/composables/useLoadState'
 import type { LockId, LockMember, LockMemberDetail } from '@/types/deviceRecords'
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { asRecords, asText, sameValue } from '@/utils/values'
@@ -37,7 +37,7 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
       at < 0 ? [...list.value, shown] : list.value.map((each, place) => (place === at ? shown : each))
   }
 
-  async function open(equipment_user_id: number) {
+  async function open(equipment_user_id: Id) {
     const isCurrent = beginMember()
     const detail = await ask(cloudApi.getMemberInfo, { equipment_user_id })
     if (!detail || !isCurrent()) return
@@ -81,7 +81,7 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
     const equipment_user_id = member.value?.equipment_user_id
     if (equipment_user_id === undefined || !(await askConfirm(rules.deleteQuestion))) return
     if (!(await ask(cloudApi.deleteMember, { equipment_user_id }))) return
-    if (member.value?.equipment_user_id === equipment_user_id) close()
+    if (sameValue(member.value?.equipment_user_id, equipment_user_id)) close()
     await load()
   }
 

@@ -4,7 +4,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import type { LockId } from '@/types/deviceRecords'
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isKeyedModel } from '@/utils/lock/lockModel'
@@ -38,7 +38,7 @@ export function useUnlockIds(device: Ref<Equipment>, members: LockMembers, rules
   const closeEditor = () => void (editing.value = undefined)
   watch(() => members.member?.equipment_user_id, closeEditor)
 
-  function send(type: UnlockType, record: LockId | undefined, equipment_user_id: number) {
+  function send(type: UnlockType, record: LockId | undefined, equipment_user_id: Id) {
     const lock = { equipment_id: device.value.equipment_id }
     const fields = { info: text.value, is_notice: isDuress.value ? 1 : 0 } as const
     if (record)

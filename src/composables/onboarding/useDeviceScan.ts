@@ -7,6 +7,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isEmptyDevice, readDevice } from '@/utils/deviceRecord'
 import { session } from '@/utils/session'
+import { sameValue } from '@/utils/values'
 
 const SCAN_PERIOD = 40_000
 
@@ -25,7 +26,7 @@ export function useDeviceScan({ listensBeside, timeOutMasks = false }: DeviceSca
   function hear(frame: SocketMessage) {
     if (frame.action !== 'add_equipment' && frame.action !== 'add_panel') return writeValues(frame)
     const device = readDevice(frame.payload.display)
-    const isListed = deviceList.value.some(({ equipment_id }) => equipment_id === device.equipment_id)
+    const isListed = deviceList.value.some(({ equipment_id }) => sameValue(equipment_id, device.equipment_id))
     if (!isListed && !isEmptyDevice(device)) deviceList.value = [...deviceList.value, device]
   }
 

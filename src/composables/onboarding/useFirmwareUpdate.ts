@@ -14,13 +14,14 @@ import { isFrameOf } from '@/utils/deviceFrames'
 import { isEmptyDevice } from '@/utils/deviceRecord'
 import { moduleRows, upgradesAsWhole, type ModuleRow } from '@/utils/firmware/moduleRows'
 import { failedUpgradeText, UPGRADE_DONE } from '@/utils/firmware/progress'
+import { idAsNumber } from '@/utils/ids'
 import { asRecords, asWholeNumber } from '@/utils/values'
 
 const STAY_HERE = '网关升级过程中，请勿退出当前页面或退出应用，可能导致升级失败！'
 
 /** Upgrades a gateway's or panel's out-of-date modules one after another, and follows their progress. */
 export function useFirmwareUpdate(device: Equipment) {
-  const { equipment_id } = device
+  const equipment_id = idAsNumber(device.equipment_id) ?? 0
   const rows = ref<ModuleRow[]>([])
   const isReading = ref(false)
   /** The device is upgraded as a whole, with one progress. */

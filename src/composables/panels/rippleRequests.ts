@@ -1,16 +1,16 @@
 import { showModal, toast } from '@/platform/feedback'
-import type { Equipment, EquipmentAct } from '@/types/records'
+import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask, NO_REPLY, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { namesRecord } from '@/utils/ids'
 import { readKeyList, rippleKindOf, roomsKeyOf, type KeyList } from '@/utils/panels/rippleKeys'
-import { asNumber } from '@/utils/values'
 
 export interface StoredKey extends KeyList {
-  equipment_act_id: number
+  equipment_act_id: Id
 }
 
 /** The record's copy of the rooms key decides what the other two keys offer. */
-export function noteRooms(panel: Equipment, ids: readonly number[]) {
+export function noteRooms(panel: Equipment, ids: readonly Id[]) {
   const key = roomsKeyOf(panel)
   if (key) key.value_range = JSON.stringify(ids)
 }
@@ -19,8 +19,8 @@ export function noteRooms(panel: Equipment, ids: readonly number[]) {
 export async function askRippleKey(panel: Equipment, key: EquipmentAct, options?: AskOptions) {
   const fields = { equipment_id: panel.equipment_id, num: key.num }
   const content = await ask(cloudApi.getValueRangeDetail, fields, { tag: '[value_range]', ...options })
-  const equipment_act_id = asNumber(content?.equipment_act_id)
-  if (!equipment_act_id) return undefined
+  const equipment_act_id = content?.equipment_act_id
+  if (!namesRecord(equipment_act_id)) return undefined
   const list = readKeyList(content?.value_range)
   if (!list) return void toast(NO_REPLY, { mask: true })
   if (rippleKindOf(key) === 'rooms') noteRooms(panel, list.ids)

@@ -4,6 +4,7 @@ import { useReplacement } from '@/composables/deviceSettings/useReplacement'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment, Room } from '@/types/records'
 import { replacementCandidates } from '@/utils/deviceSettings/replacement'
+import { sameValue } from '@/utils/values'
 
 const MOVED_FOR = 1500
 
@@ -23,13 +24,15 @@ export function usePanelPlace({ panel, rooms, panels }: PanelInHome, onLeft: () 
   const candidates = computed(() => replacementCandidates(panels(), panel()))
 
   async function move() {
-    const room = rooms().find((each) => each.room_id === roomId.value) ?? panel()
+    const room = rooms().find((each) => sameValue(each.room_id, roomId.value)) ?? panel()
     if (await settings.moveTo(room)) timers.after(MOVED_FOR, onLeft)
   }
 
   async function replace() {
     // A choice that the list no longer holds counts as none.
-    const chosen = candidates.value.find((each) => each.equipment_id === candidate.value?.equipment_id)
+    const chosen = candidates.value.find((each) =>
+      sameValue(each.equipment_id, candidate.value?.equipment_id),
+    )
     if (await replacement.replace(chosen)) onLeft()
   }
 

@@ -7,7 +7,7 @@ import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { roomAndName } from '@/utils/deviceRecord'
 import { failedUpgradeText, UPGRADE_DONE } from '@/utils/firmware/progress'
-import { asWholeNumber } from '@/utils/values'
+import { asWholeNumber, sameValue } from '@/utils/values'
 
 /** Keeps the `upgrade` of these panels current, and tells of an upgrade that came to nothing. */
 export function usePanelUpgrades(panels: () => readonly Equipment[]) {
@@ -27,7 +27,8 @@ export function usePanelUpgrades(panels: () => readonly Equipment[]) {
     if (!(await ask(cloudApi.cancelPanelUpdate, { equipment_id }))) return
     toast('取消升级成功!')
     // The list may have been read again meanwhile.
-    for (const panel of panels()) if (panel.equipment_id === equipment_id) panel.upgrade = UPGRADE_DONE
+    for (const panel of panels())
+      if (sameValue(panel.equipment_id, equipment_id)) panel.upgrade = UPGRADE_DONE
   }
 
   return { cancelUpgrade }

@@ -1,9 +1,11 @@
 import { computed, reactive, ref, shallowRef, watchEffect } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import type { Equipment, EquipmentAct } from '@/types/records'
+import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { includesId } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
+import { asText } from '@/utils/values'
 import { withMoved } from '@/utils/withMoved'
 import {
   assignedRoomIds,
@@ -37,11 +39,11 @@ interface RippleOptions {
 /** One opening of a ripple key's editor. It is built when the last of its sources arrives, and saves nothing before. */
 export function useRippleEditor({ panel, key, stored, home }: RippleSources, options: RippleOptions) {
   const kind = rippleKindOf(key)
-  const built = shallowRef<{ offer: RippleGroup[]; equipment_act_id: number }>()
-  const selection = shallowRef<number[]>([])
+  const built = shallowRef<{ offer: RippleGroup[]; equipment_act_id: Id }>()
+  const selection = shallowRef<Id[]>([])
   /** The order as read or last rearranged: an entry that is taken out and put back finds its place again. */
-  let places: number[] = []
-  const looks = reactive(new Map<number, SceneLook>())
+  let places: Id[] = []
+  const looks = reactive(new Map<string, SceneLook>())
   const roomIndex = ref(0)
 
   watchEffect(() => {
@@ -61,7 +63,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
       .map(({ name, entries }) => ({ name, entries: pickInOrder(entries, selection.value) }))
       .filter(({ entries }) => entries.length > 0),
   )
-  const lookOf = (id: number) => looks.get(id) ?? FIRST_LOOK
+  const lookOf = (id: Id) => looks.get(asText(id)) ?? FIRST_LOOK
 
   function openPicker() {
     if (options.picksFromFirstRoom) picker.showRoom(0)
@@ -70,7 +72,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
 
   function takeMarks() {
     const ordered = [...(kind === 'rooms' ? [] : places), ...selection.value, ...picker.markedIds]
-    selection.value = [...new Set(ordered)].filter((id) => picker.markedIds.includes(id))
+    selection.value = [...new Set(ordered.map(asText))].filter((id) => includesId(picker.markedIds, id))
     roomIndex.value = 0
     picker.close()
   }
@@ -83,11 +85,11 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
     })
   }
 
-  function send(equipment_act_id: number, ids: number[]) {
+  function send(equipment_act_id: Id, ids: Id[]) {
     const asking = { tag: '[value_range]', loading: options.loading }
     if (kind !== 'scenes')
       return ask(cloudApi.setValueRangeDetail, { equipment_act_id, data_set: ids }, asking)
-    const data_set = ids.map((id): [number, number, number] => [id, lookOf(id).colour, lookOf(id).icon])
+    const data_set = ids.map((id): [Id, number, number] => [id, lookOf(id).colour, lookOf(id).icon])
     return ask(cloudApi.setSceneValueRangeDetail, { equipment_act_id, data_set }, asking)
   }
 
@@ -109,7 +111,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
     roomIndex,
     showRoom: (index: number) => void (roomIndex.value = index),
     lookOf,
-    setLook: (id: number, look: SceneLook) => void looks.set(id, look),
+    setLook: (id: Id, look: SceneLook) => void looks.set(asText(id), look),
     move,
     picker,
     openPicker,

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { useMarks } from '@/composables/useMarks'
 import { toast } from '@/platform/feedback'
+import type { Id } from '@/types/records'
 import {
   idsIn,
   refusalOf,
@@ -35,7 +36,7 @@ export function useRipplePicker(kind: RippleKind | undefined, offer: () => reado
     toggleAll: () => marks.toggle(shownIds.value),
     close: () => void (isOpen.value = false),
     /** With nothing selected, the marks of the last visit stay. */
-    open(selection: readonly number[]) {
+    open(selection: readonly Id[]) {
       if (selection.length > 0) marks.reset(selection)
       isOpen.value = true
     },

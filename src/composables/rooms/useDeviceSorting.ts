@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useMarks } from '@/composables/useMarks'
 import { toast } from '@/platform/feedback'
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import { idsOf } from '@/utils/deviceRecord'
 import { saveDeviceOrder, type DeviceOrder } from '@/utils/displayOrders'
 
 /** A list of devices that is either sorted or selected from. It takes the list once and changes no record. */
-export function useDeviceSorting(given: readonly Equipment[], order: DeviceOrder, roomId?: number) {
+export function useDeviceSorting(given: readonly Equipment[], order: DeviceOrder, roomId?: Id) {
   const list = shallowRef([...given])
   const isSelecting = ref(false)
   const isChoosingRoom = ref(false)

@@ -4,7 +4,7 @@ import { useRooms } from '@/composables/useRooms'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showLoading, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
-import type { Room } from '@/types/records'
+import type { Id, Room } from '@/types/records'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { forgetRoom, NO_FLOOR, saveRoomOrder, sortRooms, type RoomOrder } from '@/utils/displayOrders'
@@ -14,7 +14,7 @@ import { sameValue } from '@/utils/values'
 
 interface RoomManagerOptions {
   order: RoomOrder
-  floorId: number
+  floorId: Id
   texts: { emptyName: string; added: string; deleteQuestion: string }
   /** How long a success is shown, in milliseconds. */
   doneFor: number
@@ -80,7 +80,7 @@ export function useRoomManager({
   async function remove({ room_id, room_name }: Room) {
     if (!checkAdmin() || !(await askConfirm(`${texts.deleteQuestion} ${room_name} ?`))) return
     if (!(await ask(cloudApi.deleteRoom, { room_id }, CHANGING))) return
-    allRooms.value = allRooms.value.filter((room) => room.room_id !== room_id)
+    allRooms.value = allRooms.value.filter((room) => !sameValue(room.room_id, room_id))
     forgetRoom(order, room_id)
     finish('删除成功!')
   }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
-import type { Equipment, Room } from '@/types/records'
+import type { Equipment, Id, Room } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
@@ -24,11 +24,11 @@ const DONE_FOR = 1500
 /** Moves several devices to one chosen room in a single request. */
 export function useRoomMove({ devices, rooms, chooseAnother, lingers, onMoved }: RoomMoveOptions) {
   /** No room has the id 0. */
-  const roomId = ref(0)
+  const roomId = ref<Id>(0)
   const timers = useTimers()
 
   const { run: move, isBusy } = useSingleFlight(async () => {
-    const room = rooms().find((each) => each.room_id === roomId.value)
+    const room = rooms().find((each) => sameValue(each.room_id, roomId.value))
     if (!room) return toast('您还未选择房间，请先选择房间！')
     if (sameValue(room.room_id, devices()[0]?.room_id))
       return toast(`设备已存在${room.room_name}中，${chooseAnother}`)

@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Floor, Room } from '@/types/records'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { asNumber, asText, sameValue } from '@/utils/values'
+import { asText, sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
 export interface EditorRoomsOptions extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
@@ -25,7 +25,7 @@ export function useEditorRooms(
 
   function chooseRoom(chosen: Room | undefined) {
     if (!chosen) return
-    autoSceneStore.room_id = asNumber(chosen.room_id) ?? 0
+    autoSceneStore.room_id = chosen.room_id
     autoSceneStore.room_name = asText(chosen.room_name)
   }
 

@@ -4,6 +4,7 @@ import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { functionRows, setSwitches, type FunctionRow } from '@/utils/scenes/functionRows'
 import { addingNow, appendOnce, deviceItem } from '@/utils/scenes/newItems'
+import { asText } from '@/utils/values'
 
 export interface EditedDevice {
   device: Equipment
@@ -13,12 +14,12 @@ export interface EditedDevice {
 export const tickedRows = ({ rows }: EditedDevice) => rows.filter((row) => row.status)
 
 function byRoom(devices: EditedDevice[]) {
-  const rooms = new Map<number, { room_name: string; devices: EditedDevice[] }>()
+  const rooms = new Map<string, { room_name: string; devices: EditedDevice[] }>()
   for (const edited of devices) {
     const { room_id, room_name } = edited.device
-    const room = rooms.get(room_id) ?? { room_name, devices: [] }
+    const room = rooms.get(asText(room_id)) ?? { room_name, devices: [] }
     room.devices.push(edited)
-    rooms.set(room_id, room)
+    rooms.set(asText(room_id), room)
   }
   return [...rooms.values()]
 }

@@ -3,13 +3,15 @@ import { useMask } from '@/composables/useMask'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
+import type { Id } from '@/types/records'
 import type { TimerCondition } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { namesRecord } from '@/utils/ids'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
 import { savesAsNew, sceneSaveBody } from '@/utils/scenes/saveScene'
-import { asNumber } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
 const SUCCESS_MS = 1500
@@ -18,7 +20,7 @@ export interface SavingOptions {
   /** For a KNX timer task, whose timer stands in no list: what it still lacks, and the timers to send. */
   schedule?: { lack(): string | undefined; timers(): TimerCondition[] }
   /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
-  onSaved?(id: number): void
+  onSaved?(id: Id): void
 }
 
 /** Checks, saves and deletes the edited record, and leaves the editor after a success. */
@@ -32,7 +34,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
   function lack() {
     const { room_id, types, conditions, executes } = autoSceneStore
     if (record.name.value === '') return '请先输入名称!'
-    if (room_id === 0) return '请先选择房间!'
+    if (sameValue(room_id, 0)) return '请先选择房间!'
     if (schedule?.lack()) return schedule.lack()
     if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'
     return executes.some(isItem) ? undefined : '请先添加执行任务!'
@@ -58,8 +60,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
       : (await ask(cloudApi.editorCustomScene, body, options)) && body
     mask.hide()
     if (!saved) return
-    const id = asNumber(saved.groups_func_id)
-    if (id) onSaved?.(id)
+    if (namesRecord(saved.groups_func_id)) onSaved?.(saved.groups_func_id)
     finish(creates ? '创建成功!' : '更新成功!')
   })
 

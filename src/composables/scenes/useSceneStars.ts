@@ -1,11 +1,13 @@
 import { shallowRef } from 'vue'
 import { createQueue } from '@/platform/queue'
+import type { Id } from '@/types/records'
 import type { FavouriteScene } from '@/types/scenes'
 import { ask, askList } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { asId } from '@/utils/ids'
 import { checkOnline } from '@/utils/rights'
 import { session } from '@/utils/session'
-import { asNumber, sameValue } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 
 const SCENES = 2
 
@@ -21,19 +23,19 @@ export function useSceneStars() {
   const stars = shallowRef<Star[]>()
   const isSameSignIn = session.watchSignIn()
 
-  const starOf = (sceneId: number) => stars.value?.find((star) => sameValue(star.info_id, sceneId))
-  const isFavor = (sceneId: number) => !!starOf(sceneId)
+  const starOf = (sceneId: Id) => stars.value?.find((star) => sameValue(star.info_id, sceneId))
+  const isFavor = (sceneId: Id) => !!starOf(sceneId)
 
-  function forget(sceneId: number) {
+  function forget(sceneId: Id) {
     stars.value = stars.value?.filter((star) => !sameValue(star.info_id, sceneId))
   }
 
   async function read() {
     const list = await askList(cloudApi.getUsedSceneData, {})
-    if (list) stars.value = list.filter((star) => asNumber(star.info_id) !== undefined)
+    if (list) stars.value = list.filter((star) => asId(star.info_id) !== undefined)
   }
 
-  async function add(sceneId: number) {
+  async function add(sceneId: Id) {
     if (!stars.value) await read()
     if (!stars.value || isFavor(sceneId) || !isSameSignIn()) return
     const info_id = [...stars.value.map((star) => star.info_id), sceneId]
@@ -42,14 +44,14 @@ export function useSceneStars() {
     await read()
   }
 
-  async function remove(sceneId: number) {
+  async function remove(sceneId: Id) {
     if (isFavor(sceneId) && starOf(sceneId)?.user_often_id === undefined) await read()
     const user_often_id = starOf(sceneId)?.user_often_id
     if (user_often_id === undefined || !isSameSignIn()) return
     if (await ask(cloudApi.deleteUsedOtherData, { user_often_id })) forget(sceneId)
   }
 
-  function toggle(sceneId: number) {
+  function toggle(sceneId: Id) {
     if (!checkOnline()) return
     const change = isFavor(sceneId) ? remove : add
     void inTurn(() => change(sceneId))

@@ -12,6 +12,7 @@ import {
   readAlarmWindow,
   wheelsToMinutes,
 } from '@/utils/sensors/alarmWindow'
+import { sameValue } from '@/utils/values'
 
 /** One editing of a radar's alarm window. It starts from the stored one, and live values leave it alone. */
 export function useAlarmWindowForm(device: () => Equipment, { withRefNum }: { withRefNum: boolean }) {
@@ -38,7 +39,7 @@ export function useAlarmWindowForm(device: () => Equipment, { withRefNum }: { wi
     if (!(await ask(cloudApi.updateFallDownPushTime, fields, { tag: '[推送时间更新]' }))) return false
 
     // The host may have fetched the record anew meanwhile.
-    const current = (device().equipment_id === equipment_id && alarmWindowOf(device())) || fn
+    const current = (sameValue(device().equipment_id, equipment_id) && alarmWindowOf(device())) || fn
     current.value_range = value_range
     sayDone('保存成功!')
     return true

@@ -1,10 +1,10 @@
 import * as v from 'valibot'
-import { asReceived, fields, flag, integer, joinedIds, noFields, text } from './common'
+import { asReceived, fields, flag, id, integer, joinedIds, noFields, text } from './common'
 
-const device = { equipment_id: integer }
+const device = { equipment_id: id }
 const deviceFunction = { ...device, ref_num: text, num: asReceived }
-const command = { ...deviceFunction, gateway_id: v.optional(integer), is_set: integer, value: text }
-const group = { ...device, equipment_name: text, equipment_groups: joinedIds, room_id: integer }
+const command = { ...deviceFunction, gateway_id: v.optional(id), is_set: integer, value: text }
+const group = { ...device, equipment_name: text, equipment_groups: joinedIds, room_id: id }
 const dimmingGroup = { ...device, num: asReceived, equipment_groups: joinedIds }
 const infraredKey = v.object({
   act_name: text,
@@ -16,11 +16,11 @@ const infraredKey = v.object({
 
 export const equipmentFields = {
   controlDevice: fields({ ...command, types: v.optional(integer) }),
-  controlDeviceBack: fields({ ...command, gateway_id: integer, types: integer }),
+  controlDeviceBack: fields({ ...command, gateway_id: id, types: integer }),
   controlSet: fields(command),
   androidControl: fields({ ...command, types: v.optional(integer) }),
   controlCluster: fields({
-    gateway_id: integer,
+    gateway_id: id,
     types: asReceived,
     value: text,
     equipment_list: v.array(fields({ ref_num: text, num: asReceived })),
@@ -34,20 +34,20 @@ export const equipmentFields = {
   getDeviceDetail: fields(device),
   getSomeDeviceState: fields({ str: joinedIds }),
   invisibleDevicesGet: noFields,
-  showZhGatewaySubDevice: fields({ ...device, ref_num: text, gateway_id: integer, equipment_show: flag }),
+  showZhGatewaySubDevice: fields({ ...device, ref_num: text, gateway_id: id, equipment_show: flag }),
 
-  modifyDeviceName: fields({ ...device, equipment_name: text, gateway_id: integer }),
-  modifyDeviceRoom: fields({ ...device, gateway_id: integer, room_id: integer }),
-  equipmentBatchRoom: fields({ room_id: integer, equipment_list: joinedIds }),
-  replaceDevice: fields({ ...device, replace_id: integer }),
+  modifyDeviceName: fields({ ...device, equipment_name: text, gateway_id: id }),
+  modifyDeviceRoom: fields({ ...device, gateway_id: id, room_id: id }),
+  equipmentBatchRoom: fields({ room_id: id, equipment_list: joinedIds }),
+  replaceDevice: fields({ ...device, replace_id: id }),
   deleteDevice: fields(device),
   creatDeviceGroups: fields(group),
   editorDeviceGroups: fields(group),
   euipmentSetSync: fields(device),
   generationDevice: fields({ ...device, equipment_name: text, num: asReceived, types: text }),
   creatGroupsByDimming: fields(dimmingGroup),
-  editorGroupsByDimming: fields({ ...dimmingGroup, subid: integer }),
-  getGroupsByDimming: fields({ subid: integer }),
+  editorGroupsByDimming: fields({ ...dimmingGroup, subid: id }),
+  getGroupsByDimming: fields({ subid: id }),
 
   /** The empty `ref_num` asks for all devices of the home. */
   getDeviceIsOnline: fields({ ref_num: text }),
@@ -70,9 +70,9 @@ export const equipmentFields = {
   matchingInfraredRemote: fields({ ...device, ref_num: text, ir_types: text, brand_num: text }),
   addInfraredSubDevice: fields({
     ...device,
-    gateway_id: integer,
+    gateway_id: id,
     ref_num: text,
-    room_id: integer,
+    room_id: id,
     equipment_name: text,
     model: text,
     act_list: v.array(infraredKey),

@@ -1,10 +1,10 @@
 import * as v from 'valibot'
-import { asReceived, fields, integer, text, valueRangeEntries } from './common'
+import { asReceived, fields, id, integer, text, valueRangeEntries } from './common'
 
-const deviceFunction = { equipment_id: integer, num: asReceived }
+const deviceFunction = { equipment_id: id, num: asReceived }
 
 export const equipmentActFields = {
-  infraredCustomButtonGet: fields({ equipment_id: integer }),
+  infraredCustomButtonGet: fields({ equipment_id: id }),
   functionalTypeConversion: fields({ ...deviceFunction, now_type: integer }),
   updateFuncNameByPanel: fields({ ...deviceFunction, show_name: text }),
   updateFallDownPushTime: fields({
@@ -14,11 +14,11 @@ export const equipmentActFields = {
     value_range: valueRangeEntries,
   }),
   getValueRangeDetail: fields(deviceFunction),
-  setValueRangeDetail: fields({ equipment_act_id: integer, data_set: v.array(integer) }),
+  setValueRangeDetail: fields({ equipment_act_id: id, data_set: v.array(id) }),
   /** Each entry is a scene's id, a background colour's and an icon's. */
   setSceneValueRangeDetail: fields({
-    equipment_act_id: integer,
-    data_set: v.array(v.strictTuple([integer, asReceived, asReceived])),
+    equipment_act_id: id,
+    data_set: v.array(v.strictTuple([id, asReceived, asReceived])),
   }),
-  configDataSync: fields({ equipment_id: integer, gateway_id: integer, ref_num: text, ui_types: text }),
+  configDataSync: fields({ equipment_id: id, gateway_id: id, ref_num: text, ui_types: text }),
 }

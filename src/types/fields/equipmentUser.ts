@@ -1,8 +1,8 @@
 import * as v from 'valibot'
-import { fields, flag, integer, text } from './common'
+import { fields, flag, id, integer, text } from './common'
 
-const lock = { equipment_id: integer }
-const member = { equipment_user_id: integer }
+const lock = { equipment_id: id }
+const member = { equipment_user_id: id }
 
 export const equipmentUserFields = {
   getMemberList: fields(lock),
@@ -12,6 +12,6 @@ export const equipmentUserFields = {
   editorMember: fields({ ...member, user_info: text }),
   deleteMember: fields(member),
   addLockID: fields({ ...lock, ...member, types: integer, info: text, is_notice: flag }),
-  editorLockID: fields({ id: integer, info: text, is_notice: flag, equipment_id: v.optional(integer) }),
-  deleteLockID: fields({ id: integer }),
+  editorLockID: fields({ id, info: text, is_notice: flag, equipment_id: v.optional(id) }),
+  deleteLockID: fields({ id }),
 }

@@ -2,6 +2,7 @@
 import type { Equipment } from '@/types/records'
 import { TUNABLE_WHITE_LAMP } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { includesId } from '@/utils/ids'
 import { ScreenType } from '@/utils/screenTypes'
 import { sameValue } from '@/utils/values'
 
@@ -11,13 +12,13 @@ export const isGroupableLamp = (device: Equipment) =>
 export const isGroup = (device: Equipment) => device.equipment_groups.length > 0
 
 export const isMemberOf = (group: Equipment, lamp: Equipment) =>
-  group.equipment_groups.includes(lamp.equipment_id)
+  includesId(group.equipment_groups, lamp.equipment_id)
 
 export const groupRowTitle = (device: Equipment) => (isGroup(device) ? '编辑群组' : '创建群组')
 
 function mayJoin(group: Equipment, lamp: Equipment) {
   // The lamp that a group was made from is the group itself, and would otherwise fall out at the first edit.
-  const isOwnLamp = lamp.equipment_id === group.equipment_id && isMemberOf(group, lamp)
+  const isOwnLamp = sameValue(lamp.equipment_id, group.equipment_id) && isMemberOf(group, lamp)
   const names = lamp.equipment_act.map((fn) => fn.act_name)
   return (
     isGroupableLamp(lamp) &&
@@ -42,7 +43,7 @@ export function hostedDevices(lists: HostDevices) {
 
 /** Members that an editor can't show, such as those of other floors. An edit must not drop them. */
 export const membersOutside = (devices: readonly Equipment[], group: Equipment) =>
-  group.equipment_groups.filter((id) => !devices.some((device) => device.equipment_id === id))
+  group.equipment_groups.filter((id) => !devices.some((device) => sameValue(device.equipment_id, id)))
 
 export const isDimmingCandidate = (device: Equipment) =>
   !sameValue(device.types, 5) &&

@@ -1,5 +1,6 @@
 import type { Equipment } from '@/types/records'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { sameValue } from '@/utils/values'
 
 const IRREPLACEABLE_TYPES = [5, 6]
 
@@ -20,7 +21,7 @@ export function replacementCandidates(devices: readonly Equipment[], device: Equ
     (other) =>
       other.category_id === device.category_id &&
       other.classif === device.classif &&
-      other.equipment_id !== device.equipment_id &&
+      !sameValue(other.equipment_id, device.equipment_id) &&
       isReplaceable(other),
   )
 }

@@ -1,8 +1,9 @@
 // A ripple panel's three keys each hold an ordered list: of rooms, of their devices and of their scenes.
-import type { Equipment, EquipmentAct, Room } from '@/types/records'
+import type { Equipment, EquipmentAct, Id, Room } from '@/types/records'
 import type { GroupsFunc } from '@/types/scenes'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices, sortScenes } from '@/utils/displayOrders'
+import { asId, includesId } from '@/utils/ids'
 import { asNumber, asText, asWholeNumber, clamp, parseJson, sameValue } from '@/utils/values'
 import { numberOf, settingNumbered } from './panelKeys'
 import type { SceneLook } from './rippleLooks'
@@ -19,22 +20,25 @@ export const rippleKeysOf = (panel: Equipment) =>
   panel.equipment_act.filter((fn) => numberOf(fn) !== DISPLAY_STYLE)
 
 export interface KeyList {
-  ids: number[]
-  looks: Map<number, SceneLook>
+  ids: Id[]
+  /** By the text of the id. */
+  looks: Map<string, SceneLook>
 }
 
 /** Entries are ids, or a scene's id with its colour and icon. Nothing when the range is no list. */
 export function readKeyList(range: unknown): KeyList | undefined {
   const entries: unknown = typeof range === 'string' ? parseJson(range) : range
   if (!Array.isArray(entries)) return undefined
-  const looks = new Map<number, SceneLook>()
+  const ids: Id[] = []
+  const looks = new Map<string, SceneLook>()
   for (const entry of entries) {
     const [first, colour, icon]: unknown[] = [entry].flat()
-    const id = asNumber(first)
-    if (id === undefined || looks.has(id)) continue
-    looks.set(id, { colour: asWholeNumber(colour) ?? 0, icon: asWholeNumber(icon) ?? 0 })
+    const id = asId(first)
+    if (id === undefined || includesId(ids, id)) continue
+    ids.push(id)
+    looks.set(asText(id), { colour: asWholeNumber(colour) ?? 0, icon: asWholeNumber(icon) ?? 0 })
   }
-  return { ids: [...looks.keys()], looks }
+  return { ids, looks }
 }
 
 export const roomsKeyOf = (panel: Equipment) => settingNumbered(panel, ROOMS_KEY)
@@ -43,7 +47,7 @@ export const assignedRoomIds = (panel: Equipment) => readKeyList(roomsKeyOf(pane
 
 /** A room, device or scene that a key can hold. */
 export interface RippleEntry {
-  id: number
+  id: Id
   name: string
   /** Of a device. */
   category?: number
@@ -62,22 +66,22 @@ export interface RippleHome {
   scenes?: readonly GroupsFunc[]
 }
 
-const entryOf = (id: unknown, name: unknown): RippleEntry => ({ id: asNumber(id) ?? 0, name: asText(name) })
+const entryOf = (id: unknown, name: unknown): RippleEntry => ({ id: asId(id) ?? 0, name: asText(name) })
 
 /** What a key may hold, or nothing while a list that this depends on is missing. */
 export function offerFor(
   kind: RippleKind,
   { rooms, devices, scenes }: RippleHome,
-  roomIds: readonly number[],
+  roomIds: readonly Id[],
   { inStoredOrder }: { inStoredOrder: boolean },
 ): RippleGroup[] | undefined {
   if (!rooms) return undefined
   const allRooms = rooms.map((room) => entryOf(room.room_id, room.room_name))
   if (kind === 'rooms') return [{ name: '', entries: allRooms }]
 
-  const perRoom = <Item extends { room_id: number }>(
+  const perRoom = <Item extends { room_id: Id }>(
     items: readonly Item[],
-    sort: (items: Item[], roomId: number) => Item[],
+    sort: (items: Item[], roomId: Id) => Item[],
     toEntry: (item: Item) => RippleEntry,
   ) =>
     pickInOrder(allRooms, roomIds).map(({ id, name }) => {
@@ -105,8 +109,8 @@ export const idsIn = (groups: readonly RippleGroup[]) =>
   groups.flatMap((group) => group.entries.map((entry) => entry.id))
 
 /** The entries that `ids` names, in that order. */
-export const pickInOrder = (entries: readonly RippleEntry[], ids: readonly number[]) =>
-  ids.flatMap((id) => entries.find((entry) => entry.id === id) ?? [])
+export const pickInOrder = (entries: readonly RippleEntry[], ids: readonly Id[]) =>
+  ids.flatMap((id) => entries.find((entry) => sameValue(entry.id, id)) ?? [])
 
 const LIMITS = {
   rooms: { most: 10, refusal: '至多只能选择10个房间！' },
@@ -115,8 +119,8 @@ const LIMITS = {
 }
 
 /** Why the panel can't hold these marks, the newest of which lie in `group`; nothing when it can. */
-export function refusalOf(kind: RippleKind, marks: ReadonlySet<number>, group: RippleGroup) {
-  const count = kind === 'devices' ? idsIn([group]).filter((id) => marks.has(id)).length : marks.size
+export function refusalOf(kind: RippleKind, marks: ReadonlySet<string>, group: RippleGroup) {
+  const count = kind === 'devices' ? idsIn([group]).filter((id) => marks.has(asText(id))).length : marks.size
   return count > LIMITS[kind].most ? LIMITS[kind].refusal : undefined
 }
 

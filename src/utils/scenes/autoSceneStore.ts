@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { Id } from '@/types/records'
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
 import type { ConditionEntry, ExecuteEntry } from './entries'
 import { wholeWeek } from './periods'
@@ -10,16 +11,16 @@ export const AUTOMATION = 2
 export const newDraft = () => ({
   /** The list that pickers and value editors serve: 0 the conditions, 1 the actions. */
   is_condition: 0,
-  gateway_id: 0,
+  gateway_id: 0 as Id,
   /** 0 for a record that does not exist yet. */
-  groups_func_id: 0,
+  groups_func_id: 0 as Id,
   groups_func_name: '',
   logic: 'or' as 'or' | 'and',
   /** The timers as they were loaded. The scene editors work on those among the conditions. */
   timer: [] as TimerCondition[],
   timerange: wholeWeek(),
   ref_num: '',
-  room_id: 0,
+  room_id: 0 as Id,
   room_name: '',
   types: SCENE as number,
   value: 1,

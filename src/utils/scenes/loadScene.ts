@@ -1,6 +1,7 @@
 import type { SceneFuncItem, TimeRange } from '@/types/scenes'
 import { rangeOf } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
+import { asId } from '@/utils/ids'
 import { asList, asNumber, asRecord, asRecords, asText, isRecord } from '@/utils/values'
 import { AUTOMATION, newDraft, SCENE, type SceneDraft } from './autoSceneStore'
 import type { TimerEntry } from './entries'
@@ -56,14 +57,14 @@ export function parseSceneDetailData(content: unknown, { asCopy = false } = {}):
   const conditions = asRecords(detail.condition).map(readItem)
   return {
     is_condition: 1,
-    gateway_id: asNumber(detail.gateway_id) ?? 0,
-    groups_func_id: asNumber(detail.groups_func_id) ?? 0,
+    gateway_id: asId(detail.gateway_id) ?? 0,
+    groups_func_id: asId(detail.groups_func_id) ?? 0,
     groups_func_name: asText(detail.groups_func_name),
     logic: info.logic === 'and' ? 'and' : 'or',
     timer,
     timerange: readPeriod(info.timerange),
     ref_num: asText(detail.ref_num),
-    room_id: asNumber(detail.room_id) ?? 0,
+    room_id: asId(detail.room_id) ?? 0,
     room_name: asText(detail.room_name),
     types,
     value: asNumber(detail.value) ?? 1,

@@ -1,5 +1,6 @@
 import { frontRoute, openPage } from '@/platform/pageStack'
 import { system } from '@/platform/system'
+import type { Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { checkAdmin } from '@/utils/rights'
@@ -11,7 +12,7 @@ import type { SceneKind } from './sceneRows'
 export type EditorRequest =
   | { create: SceneKind }
   /** `loading` is the text of a mask shown while the record is fetched. */
-  | { edit: number; asCopy?: boolean; loading?: string }
+  | { edit: Id; asCopy?: boolean; loading?: string }
 
 let isOpening = false
 

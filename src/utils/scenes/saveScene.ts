@@ -1,10 +1,12 @@
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
+import { namesRecord } from '@/utils/ids'
+import { sameValue } from '@/utils/values'
 import { SCENE, type SceneDraft } from './autoSceneStore'
 import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
 import { isItem, isTimerEntry, type ExecuteEntry } from './entries'
 import { encodedValue } from './infraredValues'
 
-export const isNew = (draft: SceneDraft) => draft.groups_func_id === 0
+export const isNew = (draft: SceneDraft) => sameValue(draft.groups_func_id, 0)
 
 /** A copy is created too, under the ids of its source; the server gives it its own. */
 export const savesAsNew = (draft: SceneDraft) => isNew(draft) || (draft.types === SCENE && draft.isCopy === 2)
@@ -31,7 +33,7 @@ export function sceneSaveBody(
   timer: TimerCondition[] = draft.conditions.filter(isTimerEntry),
 ) {
   const execute = actionsToSend(draft.executes)
-  const address = isNew(draft) ? execute.find((item) => item.gateway_id) : draft
+  const address = isNew(draft) ? execute.find((item) => namesRecord(item.gateway_id)) : draft
   return {
     gateway_id: address?.gateway_id,
     groups_func_id: draft.groups_func_id,

@@ -48,7 +48,7 @@ test('a damaged record is made fit to draw', () => {
     equipment_act: [null, { value: 0 }],
   }
   expect(readDevice(damaged)).toMatchObject({
-    ...{ equipment_name: '', model: '', category_id: 7, equipment_groups: [1, 2] },
+    ...{ equipment_name: '', model: '', category_id: 7, equipment_groups: ['1', 'x', '2'] },
     equipment_act: [{ act_name: '', value: '0' }],
   })
   expect(readDevice('x').equipment_act).toEqual([])

@@ -88,7 +88,7 @@ test('units are ordered and labelled by their bus address', () => {
 describe('ripple keys', () => {
   test('a list holds ids, their text or triples; what is no list is not an empty one', () => {
     const list = readKeyList('[[12,"3",7],"15",null,12,{}]')
-    expect(list?.ids).toEqual([12, 15])
+    expect(list?.ids).toEqual([12, '15'])
     expect([...(list?.looks.values() ?? [])]).toEqual([
       { colour: 3, icon: 7 },
       { colour: 0, icon: 0 },
@@ -97,7 +97,7 @@ describe('ripple keys', () => {
   })
 
   test('devices are counted per room, scenes over all rooms', () => {
-    const ids = (count: number) => Array.from({ length: count }, (_, id) => id)
+    const ids = (count: number) => Array.from({ length: count }, (_, id) => String(id))
     const room = (count: number) => ({ name: '', entries: ids(count).map((id) => ({ id, name: '' })) })
     expect(refusalOf('devices', new Set(ids(30)), room(20))).toBeUndefined()
     expect(refusalOf('devices', new Set(ids(30)), room(21))).toBe('每个房间至多只能选择20个设备！')

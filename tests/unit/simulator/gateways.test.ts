@@ -83,7 +83,7 @@ onLinux('with one loopback address, one gateway is found and serves', { timeout:
   const tell = udp({
     settings,
     ended: ending.signal,
-    send: (message) => heard.push(message),
+    send: (message) => heard.push(message as object),
     sendBytes: async () => {},
     close: () => ending.abort(),
   })

@@ -1,9 +1,9 @@
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 
 export interface SortedScene {
-  groups_func_id: number
+  groups_func_id: Id
   groups_func_name: string
-  room_id: number
+  room_id: Id
   room_name?: string
 }
 

@@ -1,0 +1,20 @@
+// An id is a name, not a quantity: a server may give it as a number or as any text, and gets it back so.
+// A number too long for JavaScript is held as its digits (`platform/json.ts`).
+// One id can arrive in both forms, so compare with `sameValue` and key a map by `asText`.
+import type { Id } from '@/types/records'
+import { asNumber, isScalar, sameValue } from './values'
+
+/** The id as it came, or nothing where the field holds none. */
+export const asId = (value: unknown): Id | undefined =>
+  isScalar(value) && String(value).trim() !== '' ? value : undefined
+
+/** Whether a field names a record. 0 stands for none, for a new one, or for all rooms. */
+export const namesRecord = (value: unknown): value is Id => asId(value) !== undefined && !sameValue(value, 0)
+
+/** For the few fields that want an id as a number. An id that no number can hold stays as it is. */
+export function idAsNumber(id: unknown) {
+  const number = asNumber(id)
+  return Number.isSafeInteger(number) && String(number) === id ? number : asId(id)
+}
+
+export const includesId = (ids: readonly Id[], id: unknown) => ids.some((each) => sameValue(each, id))
