@@ -12,6 +12,8 @@ export const limits = {
   message: 4 * MB,
   /** One reply of a server. */
   reply: 16 * MB,
+  /** Not bytes: the lists and records in one reply. An empty one takes twenty times its length once parsed. */
+  records: 1_000_000,
   /** All unfinished requests of one page, with what has come of their replies. */
   requests: 96 * MB,
   /** What waits for one page or server that doesn't read. */

@@ -1,14 +1,13 @@
 // Builds the app into dist/, with the settings of the environment written into its page.
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { checkSettings, realSettings, withSettings } from '../bridge/settings'
+import { realSettings, withSettings } from '../bridge/settings'
 import { defaultSettings } from '../src/settings'
 import { currentBuild, projectRoot } from './builds'
 import { givenSettings } from './environment'
 
 const given = givenSettings()
 const settings = given.cloudUrl ? realSettings(given) : { ...defaultSettings, ...given }
-checkSettings(settings)
 
 const build = await currentBuild('production')
 const output = join(projectRoot, 'dist')

@@ -1,8 +1,13 @@
 import { loadEnv } from 'vite'
-import { settingsFromEnvironment } from '../bridge/settings'
+import { checkSettings, settingsFromEnvironment } from '../bridge/settings'
 import { projectRoot } from './builds'
 
 /** The variables that begin like this, from the environment or the file `.env`. */
 export const givenVariables = (beginnings: string[]) => loadEnv('production', projectRoot, beginnings)
 
-export const givenSettings = () => settingsFromEnvironment(givenVariables(['APP_']))
+/** Throws a sentence that names a setting which can't be used. */
+export function givenSettings() {
+  const given = settingsFromEnvironment(givenVariables(['APP_']))
+  checkSettings(given)
+  return given
+}

@@ -14,6 +14,14 @@ const Request = v.object({
 })
 const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })
 
+/** Throws unless the text is JSON that a page can be asked to parse. */
+function checkedJson(text: string) {
+  const room = allowance(limits.records)
+  for (const opening = /[[{]/g; opening.test(text);) room.take(1)
+  JSON.parse(text)
+  return text
+}
+
 /** The app's requests, many at a time. The page keeps the time-out and cancels. */
 export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) => {
   const running = new Map<number, AbortController>()
@@ -38,9 +46,7 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     }).catch(() => Promise.reject(new Error('The server did not answer')))
     if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
     try {
-      const text = reply.body ? await readText(reply.body, room) : ''
-      JSON.parse(text)
-      return text
+      return checkedJson(reply.body ? await readText(reply.body, room) : '')
     } catch (error) {
       throw new Error(
         `The reply (${reply.status}) is ${error instanceof LimitError ? 'too long' : 'not JSON'}`,

@@ -1,12 +1,11 @@
 import { toast } from './feedback'
 
 /** Android's names, without "android.permission.". */
-export type Permission = 'CAMERA' | 'RECORD_AUDIO' | 'ACCESS_COARSE_LOCATION'
+export type Permission = 'CAMERA' | 'RECORD_AUDIO'
 
 const BROWSER_NAMES: Record<Permission, string> = {
   CAMERA: 'camera',
   RECORD_AUDIO: 'microphone',
-  ACCESS_COARSE_LOCATION: 'geolocation',
 }
 
 /** What `checkPermission` gives while the user can still be asked. */
@@ -26,15 +25,6 @@ export async function checkPermission(permission: Permission) {
 export async function requestPermission(permission: Permission) {
   if ((await checkPermission(permission)) === 0) return true
   // A browser asks only when the facility is used.
-  if (permission === 'ACCESS_COARSE_LOCATION') {
-    return new Promise<boolean>((resolve) =>
-      navigator.geolocation.getCurrentPosition(
-        () => resolve(true),
-        (error) => resolve(error.code !== error.PERMISSION_DENIED),
-        { timeout: 1 },
-      ),
-    )
-  }
   try {
     const wanted = permission === 'CAMERA' ? { video: true } : { audio: true }
     const stream = await navigator.mediaDevices.getUserMedia(wanted)

@@ -21,12 +21,14 @@ export interface SmartConfig {
 export async function getNetworkType() {
   if (hasRadio) return callRadio<string>('getNetworkType').catch(() => 'none')
   if (!isConnected.value) return 'none'
-  // Few browsers tell the kind. Taking it for Wi-Fi lets the screens go on and say what can't be read.
+  // Few browsers tell the kind. Taking it for Wi-Fi lets the screens go on and say what is missing.
   const { connection } = navigator as { connection?: { type?: string } }
   return connection?.type === 'cellular' ? 'cellular' : 'wifi'
 }
 
 export const wifi = {
+  /** Where it is false, the network's name must be typed. */
+  canRead: hasRadio,
   /** Never rejects. */
   read: () => callRadio<WifiReading>('readWifi').catch((): WifiReading => ({ code: 0 })),
 

@@ -55,14 +55,23 @@ test('a smart-config broadcast is stopped, and a second one binds the gateway', 
   expect(unpackedOf(control.world.state).onlineIn).toBe(control.home().home)
 })
 
-test('without radios the Bluetooth screen says what is missing', async ({ start, simulator }) => {
+test('without radios nothing asks for the location, and Bluetooth says what is missing', async ({
+  start,
+  simulator,
+}) => {
   simulator.settings.radioUrl = ''
-  const app = await start({ entry: 'blank' })
-  await app.page.context().grantPermissions(['geolocation'])
-  await app.page.context().setGeolocation({ latitude: 30, longitude: 120 })
-  await app.open(USER_PAGE, { page: 1 })
+  const app = await start({ size: 'pad', android: true })
+  const asked = await app.page.evaluateHandle(() => {
+    const asked = { times: 0 }
+    navigator.geolocation.getCurrentPosition = () => void asked.times++
+    return asked
+  })
+  await app.tap('我的')
+  await app.tap('下一步')
+  await app.tap('蓝牙配网')
   await app.expectToast('请先打开蓝牙!')
-  await expect(app.text(/未检测到wifi/)).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+  expect(await asked.jsonValue()).toEqual({ times: 0 })
 })
 
 test('phone: the hotspot hand-over remembers the Wi-Fi, its password apart', async ({ start, control }) => {

@@ -69,11 +69,12 @@ export function useCurrentWifi(options: CurrentWifiOptions = {}) {
     const isCurrent = begin()
     if ((await getNetworkType()) !== 'wifi') return
     log('已连接到Wi-Fi')
-    const permission = checksPermission ? await checkLocationPermission() : 0
+    // The location serves only to read the network's name.
+    const permission = checksPermission && wifi.canRead ? await checkLocationPermission() : 0
     if (!isCurrent()) return
     if (permission < 0) return promptForPermission(permission)
     options.onAllowed?.()
-    await fill(isCurrent)
+    if (wifi.canRead) await fill(isCurrent)
   }
 
   /** Empties the fields, and keeps a reading that is under way from filling them. */

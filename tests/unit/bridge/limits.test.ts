@@ -72,6 +72,7 @@ test.each<[string, RequestListener]>([
         .writeHead(200, { 'content-encoding': 'gzip' })
         .end(Buffer.concat(Array(64).fill(gzipSync(BLANKS)))),
   ],
+  ['millions of empty records', (_, response) => response.end(`[${'{},'.repeat(2e6)}0]`)],
 ])('a reply that is %s fails that request', async (_, answer) => {
   const { ask, requests, expectAllElseGoesOn } = await cloudThat(answer)
   ask(1, '/')
