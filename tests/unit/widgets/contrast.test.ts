@@ -18,22 +18,14 @@ const themes = Object.entries({
   'phone light': phoneColours.light,
   'phone dark': phoneColours.dark,
 })
-const leastContrast = {
-  text: 4.5,
-  'text-soft': 4.5,
-  'accent-text': 4.5,
-  danger: 4,
-  success: 4,
-  'text-hint': 3,
-}
+const TEXTS = ['text', 'text-soft', 'text-hint', 'accent-text', 'danger', 'success'] as const
 
 test.each(themes)('every text can be read on every ground of the theme %s', (_name, colours) => {
-  for (const ground of ['page-bg', 'surface', 'surface-muted'] as const) {
-    for (const [text, least] of Object.entries(leastContrast)) {
-      const ink = colours[text as keyof typeof leastContrast]
-      expect.soft(contrast(ink, colours[ground]), `${text} on ${ground}`).toBeGreaterThanOrEqual(least)
-    }
+  for (const ground of ['page-bg', 'surface', 'surface-muted', 'accent-soft'] as const) {
+    for (const text of TEXTS)
+      expect
+        .soft(contrast(colours[text], colours[ground]), `${text} on ${ground}`)
+        .toBeGreaterThanOrEqual(4.5)
   }
-  expect(contrast(colours['accent-text'], colours['accent-soft'])).toBeGreaterThanOrEqual(4.5)
-  expect(contrast(colours['on-accent'], colours.accent)).toBeGreaterThanOrEqual(4.4)
+  expect(contrast(colours['on-accent'], colours.accent)).toBeGreaterThanOrEqual(4.5)
 })
