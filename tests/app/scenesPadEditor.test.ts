@@ -60,7 +60,11 @@ test('the values, delay, period and room of an automation are changed', async ({
   await set(/次卧灯/, '关')
   await set(/模式: 制热/, '同步')
   await app.tap(/星空氛围灯/)
-  await dialog.role('slider', '明暗度').press('End')
+  const brightness = dialog.role('slider', '明暗度')
+  await brightness.press('Home')
+  await expect(brightness.locator('.slider__dot')).toHaveCSS('background-color', 'rgb(0, 0, 0)')
+  await brightness.press('End')
+  await expect(brightness.locator('.slider__dot')).toHaveCSS('background-color', /\b255\b/)
   await dialog.button('保存').click()
 
   await actionRows(app).first().getByRole('button', { name: /^延时/ }).click()
