@@ -6,14 +6,15 @@ import { box, disc, displayPlate, type Drawing, EDGE, GLASS, glass, keys, shell,
 const streams = (top: number, colour: string) =>
   times(3, (index) => line(`M${32 + index * 16} ${top}q-5 5 0 10t0 10`, colour, 3.2))
 
-export const airConditioner: Drawing = ({ working, accent }) => {
+/** Unless a mode gives it a colour, its air is grey: neither warm nor cold. */
+export const airConditioner: Drawing = ({ working, accent, tint }) => {
   const top = working ? 20 : 29
   return [
     box(6, top, 84, 36, 9),
     rect(14, top + 25, 68, 5, 2.5, working ? GLASS : EDGE),
     line(`M15 ${top + 10}H29`, EDGE),
-    rect(68, top + 7, 13, 6, 3, accent),
-    working && line('M29 63L24 76M42 63L40 80M54 63L56 80M67 63L72 76', accent, 3.2),
+    rect(68, top + 7, 13, 6, 3, tint ?? accent),
+    working && line('M29 63L24 76M42 63L40 80M54 63L56 80M67 63L72 76', tint ?? palette.grey, 3.2),
   ]
 }
 

@@ -10,5 +10,5 @@ const drawings = { ...living, ...climate, ...sensors, ...panels }
 export type DeviceKind = keyof typeof drawings
 
 /** A device on a clear square: warm and at work while on, grey and at rest while off. */
-export const device = (kind: DeviceKind, state: DeviceState = true, pixels = 384) =>
-  svg(96, 96, drawings[kind](lookOf(state)), pixels / 96)
+export const device = (kind: DeviceKind, state: DeviceState = true, pixels = 384, tint?: string) =>
+  svg(96, 96, drawings[kind](lookOf(state, tint)), pixels / 96)

@@ -4,7 +4,7 @@ import { circle, gradient, group, icon, line, palette, rect, shape, type Shapes 
 export type DeviceState = boolean | 'plain'
 
 /** The colours of a device in one state: whatever is coloured while it is on goes grey when it is off. */
-export function lookOf(state: DeviceState) {
+export function lookOf(state: DeviceState, tint?: string) {
   const on = state !== false
   const lit = (colour: string, unlit = '#B4AFA9') => (on ? colour : unlit)
   return {
@@ -12,6 +12,8 @@ export function lookOf(state: DeviceState) {
     /** Whether it gives off light, air or sound. */
     working: state === true,
     lit,
+    /** The colour of the mode that it works in, where that is known. */
+    tint,
     accent: lit(palette.accent),
     deep: lit(palette.accentDeep, palette.grey),
     soft: lit('#F5D3B4', '#D9D5D0'),

@@ -1,5 +1,5 @@
-import { mdiFingerprint, mdiFire, mdiHome, mdiHumanMale, mdiWalk, mdiWater } from '@mdi/js'
-import { circle, faded, halo, icon, line, palette, rect, ring, shape, times, turned } from '../kit'
+import { mdiFingerprint, mdiFire, mdiHome, mdiHumanMale, mdiRadar, mdiWalk, mdiWater } from '@mdi/js'
+import { circle, faded, halo, icon, line, moved, palette, rect, ring, shape, times } from '../kit'
 import { box, disc, type Drawing, EDGE, GLASS, glass, shell, slits } from './parts'
 
 export const motionSensor: Drawing = ({ working, accent }) => [
@@ -22,30 +22,33 @@ export const panicButton: Drawing = ({ lit }) => {
   ]
 }
 
-export const gasSensor: Drawing = ({ accent, lit }) => [
+export const gasSensor: Drawing = ({ working, lit }) => [
   box(19, 12, 58, 72, 14),
-  circle(48, 39, 18, lit(palette.blue)),
+  circle(48, 39, 18, working ? palette.red : lit(palette.blue)),
   icon(mdiFire, 48, 39, 25, palette.white),
   slits(33, 65, 30, 3),
-  circle(68, 21, 2.4, accent),
+  circle(68, 21, 2.4, working ? palette.red : EDGE),
 ]
 
-export const smokeSensor: Drawing = ({ working, accent, lit }) => [
-  shell('M17 30H79L72 50Q70 54 65 54H31Q26 54 24 50Z'),
-  box(9, 20, 78, 13, 5),
-  times(6, (index) => line(`M${30.5 + index * 7} 39V46`, GLASS, 2.4)),
-  rect(41, 53, 14, 5, 2.5, lit(palette.red)),
-  faded(
-    working ? 1 : 0.4,
-    times(3, (index) => line(`M${33 + index * 15} 64q-5 5 0 9t0 9`, accent, 3.2)),
-  ),
-]
+export const smokeSensor: Drawing = ({ working, accent }) =>
+  moved(0, working ? 0 : 13, 1, [
+    shell('M17 30H79L72 50Q70 54 65 54H31Q26 54 24 50Z'),
+    box(9, 20, 78, 13, 5),
+    line('M20 26.5H76', accent, 2.4),
+    times(6, (index) => line(`M${30.5 + index * 7} 39V46`, GLASS, 2.4)),
+    working && halo(48, 56, 15, palette.red),
+    rect(41, 53, 14, 5, 2.5, working ? palette.red : EDGE),
+    working && times(3, (index) => line(`M${33 + index * 15} 66q-5 5 0 9t0 9`, palette.grey, 3.2)),
+  ])
 
-export const waterSensor: Drawing = ({ lit }) => [
-  line(`M12 82q6-6 12 0${'t12 0'.repeat(5)}`, lit(palette.blue), 3.2),
-  line('M38 66V73M58 66V73', palette.grey, 3.4),
-  disc(48, 40, 29),
-  icon(mdiWater, 48, 39, 42, lit(palette.blue)),
+export const waterSensor: Drawing = ({ working, lit }) => [
+  working &&
+    line(`M12 76q6-6 12 0${'t12 0'.repeat(5)}M24 86q6-6 12 0${'t12 0'.repeat(3)}`, palette.blue, 3.2),
+  moved(0, working ? 0 : 6, 1, [
+    line('M38 66V73M58 66V73', palette.grey, 3.4),
+    disc(48, 40, 29),
+    icon(mdiWater, 48, 39, 42, lit(palette.blue)),
+  ]),
 ]
 
 export const valve: Drawing = ({ on, accent, deep, lit }) => [
@@ -78,12 +81,12 @@ export const doorSensor: Drawing = ({ working, accent }) => [
   working && line('M54 42H60M54 48H60M54 54H60', accent, 2.4),
 ]
 
-export const siren: Drawing = ({ working, accent, lit }) => [
+export const siren: Drawing = ({ working, accent, soft }) => [
   working && [
     halo(48, 48, 38, '#F6B49A'),
     line('M48 8V15M21 19L26 24M75 19L70 24M10 44H17M79 44H86', accent, 3.2),
   ],
-  shape('M27 66V45A21 21 0 0 1 69 45V66Z', lit(palette.red)),
+  shape('M27 66V45A21 21 0 0 1 69 45V66Z', working ? palette.red : soft),
   faded(0.55, line('M35 52V45Q35 36 43 33', palette.white, 3)),
   box(18, 64, 60, 19, 6),
   times(5, (index) => line(`M${34 + index * 7} 70V77`, EDGE)),
@@ -101,8 +104,7 @@ export const airBox: Drawing = ({ display, lit }) => [
 export const fallRadar: Drawing = ({ accent }) => [
   box(14, 14, 68, 68, 20),
   circle(48, 48, 25, accent),
-  turned(-58, 48, 45, icon(mdiHumanMale, 48, 45, 32, palette.white)),
-  line('M36 61H60', palette.white, 2.4),
+  icon(mdiRadar, 48, 48, 36, palette.white),
 ]
 
 export const presenceRadar: Drawing = ({ accent, soft }) => [
@@ -113,8 +115,8 @@ export const presenceRadar: Drawing = ({ accent, soft }) => [
   icon(mdiHumanMale, 48, 48, 24, palette.white),
 ]
 
-export const curtainSensor: Drawing = ({ on, accent }) => [
-  faded(on ? 1 : 0.4, line('M37 64L25 86M44 65L40 88M52 65L56 88M59 64L71 86', accent, 2.6)),
+export const curtainSensor: Drawing = ({ working, accent }) => [
+  faded(working ? 1 : 0.3, line('M37 64L25 86M44 65L40 88M52 65L56 88M59 64L71 86', accent, 2.6)),
   box(30, 9, 36, 50, 12),
   circle(48, 19, 2.4, accent),
   glass(37, 28, 22, 24, 7),

@@ -23,6 +23,7 @@ export const palette = {
 export const moods = {
   dawn: ['#E9A67C', '#FBE3C8', '#B9714F'],
   day: ['#7FB2DC', '#E2EFF5', '#4F86A8'],
+  lamplight: ['#F2AE3D', '#FFF3C9', '#E3A03C'],
   meadow: ['#8FC1A9', '#EEF3D9', '#47805F'],
   dusk: ['#6B5B8E', '#F0B08A', '#453757'],
   night: ['#161C33', '#46507F', '#11152A'],

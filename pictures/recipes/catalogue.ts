@@ -1,6 +1,7 @@
+import { mdiDevices } from '@mdi/js'
 import { deviceTypeCatalog as catalog } from '@/utils/deviceTypeCatalog'
 import { device, type DeviceKind } from '../devices'
-import { folder, type Picture } from '../kit'
+import { folder, icon, palette, type Picture, svg } from '../kit'
 
 // One category of each kind. Where two kinds share a path, the earlier one is drawn;
 // the wall panel leads because its picture is every other kind's panel picture too.
@@ -42,5 +43,8 @@ for (const [category, kind] of kinds) {
 
 export default [
   [...pictures].map(([path, picture]) => ({ path: path.replace('/static/', ''), picture })),
-  folder('newDeviceImgs', { 'homeGateway-img': device('homeGateway') }),
+  folder('newDeviceImgs', {
+    'homeGateway-img': device('homeGateway'),
+    'anyDevice-img': svg(96, 96, icon(mdiDevices, 48, 48, 64, palette.accent), 3),
+  }),
 ]

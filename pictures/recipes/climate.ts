@@ -99,6 +99,7 @@ export default [
   }),
   folder('padGroupImgs/airconditionImgs', {
     'c_air_*': onOff((on) => device('airConditioner', on)),
+    'c_air_*_on': each(MODES, ({ colour }) => device('airConditioner', true, 384, colour)),
     'c_air_switch_*_on': each(MODES, ({ colour }) => badge(mdiPower, colour)),
     'c_speed_*_*_on': each(MODES, ({ colour }) => each(SPEEDS, (icon) => glyph(icon, colour))),
     'm_*_*': each({ ...MODES, exhaustAir: { icon: mdiExport, colour: palette.green } }, modeKey),

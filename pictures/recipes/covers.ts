@@ -4,13 +4,11 @@ import {
   mdiArrowExpandHorizontal,
   mdiArrowUp,
   mdiPause,
-  mdiSwapVertical,
   mdiRotateLeft,
   mdiRotateRight,
   mdiStar,
   mdiStarOutline,
   mdiWeatherNight,
-  mdiWeatherWindy,
   mdiWhiteBalanceSunny,
   mdiWindowClosedVariant,
   mdiWindowOpenVariant,
@@ -18,19 +16,18 @@ import {
 import { device } from '../devices'
 import {
   backdrop,
-  circle,
+  breeze,
   faded,
   folder,
   glyph,
   gradient,
-  icon,
   onOff,
   palette,
   rect,
-  ring,
   shape,
   svg,
   times,
+  vine,
 } from '../kit'
 
 const white = (path: string) => glyph(path, palette.white)
@@ -65,10 +62,6 @@ const cloth = svg(
   3,
 )
 
-/** Only an ornament, so it must not look like a button. */
-const emblem = (path: string) =>
-  svg(100, 100, faded(0.3, ring(64, 38, 20, palette.accent, 1.5), icon(path, 64, 38, 24, palette.accent)), 3)
-
 export default [
   folder('curtainImgs', {
     'c-open-*': { '01': open, '02': white(mdiArrowUp), '03': white(mdiWindowOpenVariant) },
@@ -97,13 +90,8 @@ export default [
     },
   }),
   folder('padGroupImgs/pushWindowImgs', {
-    c_pushWindow_img: svg(
-      200,
-      200,
-      faded(0.12, circle(30, 10, 60, palette.accent), ring(30, 10, 72, palette.accent)),
-      2,
-    ),
-    'c_pushWindow-switch': emblem(mdiWeatherWindy),
+    c_pushWindow_img: vine,
+    'c_pushWindow-switch': breeze,
     'c_switch_*_*': {
       open: key(mdiWindowOpenVariant),
       pause: key(mdiPause),
@@ -112,6 +100,6 @@ export default [
   }),
   folder('padGroupImgs/pushRodImgs', {
     c_pushRod_img: device('pushRod', true, 576),
-    'c_pushRod-switch': emblem(mdiSwapVertical),
+    'c_pushRod-switch': breeze,
   }),
 ]

@@ -11,7 +11,7 @@ const automation = tile(mdi.mdiAutorenew, palette.violet)
 const motifs: [string, Mood][] = [
   [mdi.mdiHomeHeart, 'dawn'],
   [mdi.mdiExitRun, 'day'],
-  [mdi.mdiLightbulbGroup, 'ember'],
+  [mdi.mdiLightbulbGroup, 'lamplight'],
   [mdi.mdiLightbulbGroupOff, 'night'],
   [mdi.mdiSofa, 'meadow'],
   [mdi.mdiBookOpenPageVariant, 'sea'],

@@ -34,12 +34,18 @@ const onPad = (name: string, kind: DeviceKind, switchPicture: string) => ({
   [`${name}-switch`]: switchPicture,
 })
 
+/** A valve that isn't open is shut; the others are at rest. */
+const quietAndRaised = (kind: DeviceKind, pixels: number) => ({
+  '': device(kind, kind === 'valve' ? false : 'plain', pixels),
+  '-raised': device(kind, true, pixels),
+})
+
 /** The drawing, the phone's background with its mood, the phone's picture, the pad's pictures and their emblem. */
 const SECURITY: [DeviceKind, string, Mood, string, string, string][] = [
   ['motionSensor', 'bodySensor', 'dawn', 'bodySensor', 'bodySensorImgs/c_bodySensor', emblem(mdi.mdiWalk)],
   ['panicButton', 'sos', 'rose', 'sosButton', 'sosSensorImgs/c_sosSensor', emblem(mdi.mdiBellRing)],
   ['gasSensor', 'gas', 'ember', 'gasSensor', 'gasSensorImgs/c_gasSensor', emblem(mdi.mdiFire)],
-  ['smokeSensor', 'smoke', 'ember', 'smokeSensor', 'smokeSensorImgs/c_smoke', emblem(mdi.mdiSmoke)],
+  ['smokeSensor', 'smoke', 'ember', 'smokeSensor', 'smokeSensorImgs/c_smoke', emblem(mdi.mdiSmokeDetector)],
   ['waterSensor', 'water', 'sea', 'waterSensor', 'waterSensorImgs/c_waterSensor', emblem(mdi.mdiWater)],
   ['valve', 'valve', 'sea', 'smartValve', 'smartValveImgs/c_smartValve', badge(mdi.mdiPower)],
   ['doorSensor', 'door', 'dawn', 'doorSensor', 'doorSensorImgs/c_doorSensor', emblem(mdi.mdiDoor)],
@@ -78,8 +84,8 @@ const thermometer = glyph(mdi.mdiThermometer, palette.accent)
 export default [
   ...SECURITY.flatMap(([kind, background, mood, phone, pad, switchPicture]) => [
     folder('backgroundImgs', { [`${background}-back-img`]: ground(mood) }),
-    folder('sensorDeviceImgs', { [phone]: device(kind, 'plain', 576) }),
-    folder('padGroupImgs', onPad(pad, kind, switchPicture)),
+    folder('sensorDeviceImgs', { [`${phone}*`]: quietAndRaised(kind, 576) }),
+    folder('padGroupImgs', { [`${pad}*`]: { ...quietAndRaised(kind, 480), '-switch': switchPicture } }),
   ]),
   folder('sensorDeviceImgs', {
     'monitor-img': records,

@@ -1,23 +1,17 @@
-import { mdiPowerPlug } from '@mdi/js'
 import { device } from '../devices'
-import { faded, folder, circle, icon, line, palette, ring, svg, turned } from '../kit'
+import { box } from '../devices/parts'
+import { folder, line, palette, svg, vine } from '../kit'
 
-const ripples = svg(
-  200,
-  200,
-  [faded(0.12, circle(60, 50, 46, palette.accent)), faded(0.14, ring(60, 50, 58, palette.accent, 1.5))],
-  2,
-)
-
-/** Only an ornament, so it must not look like a button. */
 const hangingPlug = svg(
   100,
   100,
-  faded(
-    0.3,
-    line('M60 0V48', palette.accent, 5),
-    turned(180, 60, 64, icon(mdiPowerPlug, 60, 64, 48, palette.accent)),
-  ),
+  [
+    line('M60 0C60 14 78 12 76 24S60 30 60 44', palette.grey, 2.4),
+    line('M54 70V82M66 70V82', palette.grey, 3),
+    box(55, 42, 10, 10, 3),
+    box(47, 49, 26, 22, 7),
+    line('M54 63H66', palette.accent, 2.4),
+  ],
   3,
 )
 
@@ -27,6 +21,6 @@ export default [
   folder('padGroupImgs/smartSocketImgs', {
     'c_socket-imag': device('socket', true, 576),
     'c_socket-switch': hangingPlug,
-    c_socket: ripples,
+    c_socket: vine,
   }),
 ]

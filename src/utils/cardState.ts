@@ -86,6 +86,10 @@ export function pictureCategory(device: Equipment) {
   return isUnit ? FRESH_AIR_UNIT : device.category_id
 }
 
+/** A device's picture that shows no state. A kind that has none gets a general one, so that no card is blank. */
+export const restingPicture = (device: Equipment) =>
+  deviceTypeCatalog.setDeviceNewImg(pictureCategory(device)) || '/static/newDeviceImgs/anyDevice-img.png'
+
 /** What a card, a tile and the pop-up above it show of a device. Every field is reactive. */
 export function cardState(device: Equipment) {
   return {

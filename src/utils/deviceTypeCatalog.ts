@@ -59,16 +59,16 @@ const rows: Row[] = [
   [[kind.CURTAIN_SENSOR], ScreenType.securitySensor, 'home-icd', 'icd', 'icd', 'icd', 'icd'],
   [[kind.RGBW_LAMP], ScreenType.rgbwLamp, 'home-rgbw', 'rgbw', 'rgbw', 'RGBW', 'RGBW'],
   [[kind.PUSH_ROD], ScreenType.pushRod, 'home-pushrod', 'pushRod', 'pushrod', 'pushrod', 'pushrod'],
-  [[kind.CAPILLARY_TUBE], ScreenType.fiveConstantPart, 'home-capillaryTube', '', 'capillarytube', 'capillarytube', 'capillarytube'],
-  [[kind.FAN_COIL_UNIT], ScreenType.fiveConstantPart, 'home-fanCoilUnit', '', 'fancoilunit', 'fancoilunit', 'fancoilunit'],
-  [[kind.RETURN_AIR], ScreenType.fiveConstantPart, 'home-returnAir', '', 'returnair', 'returnair', 'returnair'],
+  [[kind.CAPILLARY_TUBE], ScreenType.fiveConstantPart, 'home-capillaryTube', 'capillarytube', 'capillarytube', 'capillarytube', 'capillarytube'],
+  [[kind.FAN_COIL_UNIT], ScreenType.fiveConstantPart, 'home-fanCoilUnit', 'fancoilunit', 'fancoilunit', 'fancoilunit', 'fancoilunit'],
+  [[kind.RETURN_AIR], ScreenType.fiveConstantPart, 'home-returnAir', 'returnair', 'returnair', 'returnair', 'returnair'],
   [[kind.HVAC_HOST], ScreenType.fiveConstantPart, 'home-hvacEngine', 'hvacengine', 'hvacengine', 'hvacengine', 'hvacengine'],
-  [[kind.DRAWER], ScreenType.fiveConstantPart, 'home-drawer', '', 'drawer', 'drawer', 'drawer'],
-  [[kind.DIGITAL_DISPLAY], ScreenType.fiveConstantPart, 'home-digitalScreen', '', 'digitalscreen', 'digitalscreen', 'digitalscreen'],
+  [[kind.DRAWER], ScreenType.fiveConstantPart, 'home-drawer', 'drawer', 'drawer', 'drawer', 'drawer'],
+  [[kind.DIGITAL_DISPLAY], ScreenType.fiveConstantPart, 'home-digitalScreen', 'digitalscreen', 'digitalscreen', 'digitalscreen', 'digitalscreen'],
   [[kind.RIPPLE_NP_PANEL_61], ScreenType.rippleNpPanel61, SAME, 'ripplePanel', SAME, 'rippleNP', ''],
   [[kind.RIPPLE_PANEL], ScreenType.ripplePanel, SAME, 'ripplePanel', SAME, 'ripplePanel', ''],
   [[kind.INFRARED_CONTROLLER], ScreenType.infraredController, SAME, 'infrared', SAME, 'infraredControl', ''],
-  [[kind.ARMING_UNIT], ScreenType.armingUnit, 'home-CCSecurity', '', SAME, 'CCSecurity', 'CCSecurity'],
+  [[kind.ARMING_UNIT], ScreenType.armingUnit, 'home-CCSecurity', 'CCSecurity', SAME, 'CCSecurity', 'CCSecurity'],
   [[kind.TEMPERATURE_CONTROLLER], ScreenType.temperatureController, 'home-tempControl', 'dimmingPanel', 'tempcontrol', 'tempControl', 'tempControl'],
   [[kind.RIPPLE_NP_PANEL_66], ScreenType.rippleNpPanel66, SAME, 'rippleNP', SAME, 'rippleNP', ''],
   [[kind.MIXING_CENTRE], ScreenType.mixingCentre],
@@ -258,9 +258,11 @@ export const deviceTypeCatalog = {
   setHomeDeviceImg: (category: Category) => picturesOf(category).homeList,
   /** A prefix: the caller appends "on.png" or "off.png". */
   setPadDeviceImg: (category: Category) => picturesOf(category).padPrefix,
-  /** The pad's picture of a device that is on, for lists that show no state. Empty where there is none. */
+  /** The pad's picture of a device, for lists that show no state. Empty where there is none. */
   padPicture(category: Category) {
-    const { padPrefix } = picturesOf(category)
+    const { padPrefix, device } = picturesOf(category)
+    // A sensor that is on is raising its alarm.
+    if (rowOf(category)?.[1] === ScreenType.securitySensor) return device
     return padPrefix && `${padPrefix}on.png`
   },
   setAddDeviceImg: (category: Category) => picturesOf(category).addList,

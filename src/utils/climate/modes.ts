@@ -43,6 +43,10 @@ export const onOrOff = (isOn: boolean) => (isOn ? 'on' : 'off')
 export const padModePicture = (name: string, isLit: boolean) =>
   `${PAD_PICTURES}/m_${FRESH_MODES[name]?.word}_${onOrOff(isLit)}.png`
 
+/** The air that it blows has its mode's colour. */
+export const padAirPicture = (isOn: boolean, mode: AirMode | undefined) =>
+  `${PAD_PICTURES}/c_air_${isOn && mode ? `${mode.word}_` : ''}${onOrOff(isOn)}.png`
+
 export const padAirSwitchPicture = (mode: AirMode | undefined) =>
   `${PAD_PICTURES}/c_air_switch_${mode?.word ?? 'hot'}_on.png`
 

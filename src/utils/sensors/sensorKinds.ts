@@ -32,7 +32,7 @@ export function sensorKind(categoryId: number) {
   const [alarmText = '', quietTitle = '', raisedTitle = ''] = WORDS[categoryId] ?? []
   return {
     background: `/static/backgroundImgs/${background}-back-img.png`,
-    picture: `/static/sensorDeviceImgs/${phone}.png`,
+    picture: (isRaised: boolean) => `/static/sensorDeviceImgs/${phone}${isRaised ? '-raised' : ''}.png`,
     padPictures: pad ?? '',
     alarmText,
     quietTitle,
