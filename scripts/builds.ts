@@ -1,18 +1,9 @@
 import { execFile } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import {
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  statSync,
-  utimesSync,
-} from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
+import { basename, dirname, extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
+import { fingerprintOf } from './fingerprint'
 
 export const projectRoot = fileURLToPath(new URL('..', import.meta.url))
 
@@ -25,7 +16,7 @@ const kinds = {
 
 export type BuildKind = keyof typeof kinds
 
-const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']
+const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'scripts/vite', 'package-lock.json']
 const KEPT_BUILDS = 3
 
 async function runTool(args: string[], environment = {}) {
@@ -40,47 +31,59 @@ async function runTool(args: string[], environment = {}) {
   }
 }
 
-const hashOf = (content: string | Buffer) => createHash('sha1').update(content).digest('hex')
-
-function stampsOf(path: string): string[] {
-  const stats = statSync(path, { throwIfNoEntry: false })
-  if (stats?.isDirectory()) return readdirSync(path).flatMap((name) => stampsOf(join(path, name)))
-  return stats ? [`${path} ${hashOf(readFileSync(path))}`] : []
-}
-
-function removeOldBuilds(shelf: string) {
+/** The builds of a shelf, from the newest on. Each is named "<its sources' fingerprint>.<its own>". */
+function buildsOn(shelf: string) {
   const builds = readdirSync(shelf).map((name) => join(shelf, name))
-  builds.sort((one, other) => statSync(other).mtimeMs - statSync(one).mtimeMs)
-  for (const build of builds.slice(KEPT_BUILDS)) rmSync(build, { recursive: true, force: true })
+  const timeOf = (build: string) => statSync(build, { throwIfNoEntry: false })?.mtimeMs ?? 0
+  return builds.sort((one, other) => timeOf(other) - timeOf(one))
 }
+
+const remove = (build: string) => rmSync(build, { recursive: true, force: true })
+
+function isIntact(build: string) {
+  try {
+    return extname(build) === `.${fingerprintOf(build)}`
+  } catch {
+    return false
+  }
+}
+
+/** The other builds that are kept beside this one. A page that is still open may ask for their scripts. */
+export const earlierBuilds = (build: string) => buildsOn(dirname(build)).filter((other) => other !== build)
 
 /**
- * The folder of a build of the sources as they are now, made only when they changed.
+ * The folder of a build of the sources as they are now, made only when they changed or it is damaged.
  * Each state has a folder of its own, so a new build never pulls files from under a running app.
  */
 export async function currentBuild(kind: BuildKind) {
   await runTool(['--import', 'tsx', 'scripts/drawPictures.ts'])
 
-  const stamps = SOURCES.flatMap((source) => stampsOf(join(projectRoot, source)))
-  const shelf = join(projectRoot, '.cache/builds', kind)
-  const folder = join(shelf, hashOf(stamps.join('\n')).slice(0, 12))
-  if (existsSync(folder)) {
-    // Counts as new again, so that it isn't the next to be removed.
-    utimesSync(folder, new Date(), new Date())
-    return folder
+  const { NODE_ENV, flags } = kinds[kind]
+  const vite = ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn', ...flags]
+  return cachedBuild(
+    join(projectRoot, '.cache/builds', kind),
+    fingerprintOf(projectRoot, SOURCES),
+    (folder) => runTool([...vite, '--outDir', folder], { NODE_ENV }),
+  )
+}
+
+/** The shelf's build of this state of the sources. `make` fills a new folder when there is no intact one. */
+export async function cachedBuild(shelf: string, state: string, make: (folder: string) => Promise<void>) {
+  mkdirSync(shelf, { recursive: true })
+  for (const build of buildsOn(shelf).filter((build) => basename(build).startsWith(`${state}.`))) {
+    if (isIntact(build)) {
+      // Counts as new again, so that it isn't the next to be removed.
+      utimesSync(build, new Date(), new Date())
+      return build
+    }
+    remove(build)
   }
 
-  const { NODE_ENV, flags } = kinds[kind]
-  const draft = `${folder}-${process.pid}`
-  mkdirSync(shelf, { recursive: true })
-  await runTool(
-    ['node_modules/vite/bin/vite.js', 'build', '--outDir', draft, '--logLevel', 'warn', ...flags],
-    {
-      NODE_ENV,
-    },
-  )
-  if (existsSync(folder)) rmSync(draft, { recursive: true })
-  else renameSync(draft, folder)
-  removeOldBuilds(shelf)
-  return folder
+  const draft = join(shelf, `${state}-${process.pid}`)
+  await make(draft)
+  const build = join(shelf, `${state}.${fingerprintOf(draft)}`)
+  if (existsSync(build)) remove(draft)
+  else renameSync(draft, build)
+  buildsOn(shelf).slice(KEPT_BUILDS).forEach(remove)
+  return build
 }
