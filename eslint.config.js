@@ -101,6 +101,11 @@ const strictIdComparison = {
   message: 'An id may come as a number or as its text: compare with sameValue.',
 }
 
+const silentAsyncComponent = {
+  selector: "ImportDeclaration[source.value='vue'] > [imported.name='defineAsyncComponent']",
+  message: 'Take it from components/shared/asyncComponent, which says so when a screen fails to load.',
+}
+
 export default typescript.config(
   { ignores: ['dist', '.cache', 'public/static', 'screenshots'] },
   js.configs.recommended,
@@ -124,8 +129,8 @@ export default typescript.config(
     rules: {
       'no-console': 'error',
       'no-restricted-globals': ['error', ...browserFacilities],
-      'no-restricted-syntax': ['error', strictIdComparison],
-      'vue/no-restricted-syntax': ['error', strictIdComparison],
+      'no-restricted-syntax': ['error', strictIdComparison, silentAsyncComponent],
+      'vue/no-restricted-syntax': ['error', strictIdComparison, silentAsyncComponent],
     },
   },
 )

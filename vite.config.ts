@@ -1,6 +1,12 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, normalizePath } from 'vite'
+import { chunks } from './scripts/vite/chunks.ts'
+import { inlineIcons } from './scripts/vite/icons.ts'
+import { retryableImports } from './scripts/vite/loading.ts'
+import { picturesVersion } from './scripts/vite/picturesVersion.ts'
+
+const sources = normalizePath(fileURLToPath(new URL('./src/', import.meta.url)))
 
 /** Style sheets may measure in `su`: a 750th of a phone's width, half a pixel on a pad. */
 const screenUnit = {
@@ -11,10 +17,16 @@ const screenUnit = {
 }
 
 export default defineConfig({
-  plugins: [vue()],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    inlineIcons(),
+    retryableImports(),
+    chunks(sources),
+    picturesVersion(),
+  ],
   cacheDir: '.cache/vite',
   css: { postcss: { plugins: [screenUnit] } },
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  // Wall tablets keep an old web view for years.
-  build: { target: ['chrome87', 'safari14'] },
+  // Wall tablets keep an old web view for years. Safari 14.1, in iOS 14.5, is the first with flex gaps.
+  build: { target: ['chrome87', 'safari14.1', 'ios14.5'] },
 })

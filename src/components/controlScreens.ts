@@ -1,5 +1,6 @@
 // From a kind of device to its screen, which is loaded when it is first shown.
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import type { AsyncComponentLoader, Component } from 'vue'
+import { defineAsyncComponent } from '@/components/shared/asyncComponent'
 import { entryFor } from '@/utils/deviceTypeCatalog'
 import { ScreenType, type ByScreenType } from '@/utils/screenTypes'
 

@@ -3,11 +3,13 @@
 // failed load leaves things as they are.
 export type { PageAnimation, PageRoute } from './pageStack/pages'
 export {
+  canPressBack,
   frontRoute,
   goBack,
   openPage,
   openRoutes,
   preloadPage,
+  pressBack,
   quitApp,
   relaunch,
   replacePage,

@@ -30,7 +30,9 @@ test('phone: homes are renamed, copied, deleted and switched', async ({ start, c
 
 test('phone: a double tap opens one sheet, however slowly it loads', async ({ start }) => {
   const app = await start({ route: DETAIL, parameters: { page: 3 } })
-  const loading = new Promise<Route>((resolve) => void app.page.route('**/ActionSheet*.js', resolve))
+  const loading = new Promise<Route>(
+    (resolve) => void app.page.route('**/ActionSheet*.js', resolve, { times: 1 }),
+  )
   await app.button('云顶公寓').dblclick()
   await (await loading).continue()
   await app.tap('编辑家庭')

@@ -182,10 +182,18 @@ async function followHistory(stepsBack: number) {
   await matchHistory(pages.value.length)
 }
 
+/** Goes back like the back key, but never out of the app. */
+export function pressBack() {
+  if (!isBackTaken() && !isWayOut()) void goBack()
+}
+
+/** Whether a page lies below, or a pop-up or the like is open that hears the back key. */
+export const canPressBack = () =>
+  !isWayOut() || appBackHandlers.length > 0 || !!frontPage.value?.backHandlers.length
+
 function onKeydown(event: KeyboardEvent) {
   if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || event.repeat) return
-  // Escape goes back like the back key, but never out of the app.
-  if (!isBackTaken() && !isWayOut()) void goBack()
+  pressBack()
 }
 
 /** Takes the route table and opens its first route, the entry page. */

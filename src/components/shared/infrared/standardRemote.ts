@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { defineAsyncComponent } from '@/components/shared/asyncComponent'
 import type { ApplianceType } from '@/utils/infrared/applianceTypes'
 
 /** What a standard remote offers its host: it answers with the event `saveData`. */
