@@ -130,7 +130,7 @@ export default typescript.config(
       'no-console': 'error',
       'no-restricted-globals': ['error', ...browserFacilities],
       'no-restricted-syntax': ['error', strictIdComparison, silentAsyncComponent],
-      'vue/no-restricted-syntax': ['error', strictIdComparison, silentAsyncComponent],
+      'vue/no-restricted-syntax': ['error', strictIdComparison],
     },
   },
 )

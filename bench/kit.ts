@@ -33,15 +33,17 @@ export async function slowProcessor(page: Page, rate: number) {
 
 /** Gives a reader of the JavaScript loaded from now until it is read, in KB compressed with gzip. */
 export function watchScripts(page: Page) {
-  const sizes: Promise<number>[] = []
+  // By address: a script that is fetched and then imported crosses the line once.
+  const sizes = new Map<string, Promise<number>>()
   const weigh = (response: Response) => {
     if (!response.headers()['content-type']?.includes('javascript')) return
-    sizes.push(response.body().then((body) => gzipSync(body).length))
+    const size = response.body().then((body) => gzipSync(body).length)
+    sizes.set(response.url(), size)
   }
   page.on('response', weigh)
   return async () => {
     page.off('response', weigh)
-    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1024
+    return (await Promise.all(sizes.values())).reduce((sum, size) => sum + size, 0) / 1024
   }
 }
 

@@ -1,9 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { extname, join, resolve, sep } from 'node:path'
+import { basename, extname, join, resolve, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { Settings } from '../src/settings'
+import { keepForGood, keepForThisBuild, stampPage, tagOf } from './caching'
 import { withSettings } from './settings'
 
 const contentTypes: Record<string, string> = {
@@ -44,22 +45,43 @@ function sendRange(response: ServerResponse, content: Buffer, first: number, las
   response.end(content.subarray(first, end + 1))
 }
 
+/** A page that was opened before an update still asks for the scripts of its own build. */
+async function readAsset(file: string, earlierRoots: string[]) {
+  const earlier = earlierRoots.map((root) => join(root, 'assets', basename(file)))
+  return readFile(file).catch(() => Promise.any(earlier.map((other) => readFile(other))))
+}
+
+export interface AppFiles {
+  /** The folder of the built app. */
+  root: string
+  /** The folders of builds that were served before it. */
+  earlierRoots?: string[]
+  settings: Settings
+}
+
 /** Answers with the files of the built app; the page itself is given the settings. */
-export function serveFiles(folder: string, settings: Settings, dressPage = (html: string) => html) {
+export function serveFiles(
+  { root: folder, earlierRoots = [], settings }: AppFiles,
+  dressPage = (html: string) => html,
+) {
   const root = resolve(folder)
 
   async function send(request: IncomingMessage, response: ServerResponse) {
     const file = fileAt(root, request.url)
-    let content = await readFile(file)
-    if (file === join(root, 'index.html'))
-      content = Buffer.from(withSettings(dressPage(String(content)), settings))
+    const isAsset = file.startsWith(join(root, 'assets', sep))
+    let content = await (isAsset ? readAsset(file, earlierRoots) : readFile(file))
+
+    response.setHeader('vary', 'accept-encoding')
+    if (file === join(root, 'index.html')) {
+      content = Buffer.from(stampPage(withSettings(dressPage(String(content)), settings), response))
+    } else if (isAsset) keepForGood(response)
+    else keepForThisBuild(request, response)
 
     const type = contentTypes[extname(file)] ?? 'application/octet-stream'
-    const isAsset = file.startsWith(join(root, 'assets', sep))
-    response.setHeader('content-type', type)
-    response.setHeader('cache-control', isAsset ? 'max-age=31536000, immutable' : 'no-cache')
-    response.setHeader('vary', 'accept-encoding')
+    const tag = `"${tagOf(content)}"`
+    response.setHeader('content-type', type).setHeader('etag', tag)
     response.setHeader('x-frame-options', 'SAMEORIGIN')
+    if (request.headers['if-none-match'] === tag) return response.writeHead(304).end()
 
     const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
     if (range) return sendRange(response, content, Number(range[1]), Number(range[2] || Infinity))

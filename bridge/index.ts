@@ -1,16 +1,12 @@
 import { once } from 'node:events'
-import type { Settings } from '../src/settings'
 import { asksForCamera, relayCamera } from './cameras/relay'
 import { loopbackEntrance, type Entrance } from './entrance'
-import { serveFiles } from './files'
+import { serveFiles, type AppFiles } from './files'
 import { serveBehind, type Routes } from './gate'
 import { createLines } from './lines'
 import { checkSettings } from './settings'
 
-export interface BridgeOptions {
-  /** The folder of the built app. */
-  root: string
-  settings: Settings
+export interface BridgeOptions extends AppFiles {
   /** By default any free one. */
   port?: number
   /** By default this machine's loopback. */
@@ -20,13 +16,14 @@ export interface BridgeOptions {
 /** Serves the app, and what a browser can't do for it, on one port. */
 export async function startBridge({
   root,
+  earlierRoots,
   settings,
   port = 0,
   entrance = loopbackEntrance(),
 }: BridgeOptions) {
   checkSettings(settings)
   const lines = createLines(settings)
-  const sendFile = serveFiles(root, settings, entrance.dressPage)
+  const sendFile = serveFiles({ root, earlierRoots, settings }, entrance.dressPage)
   const routes: Routes = {
     answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
     upgrade: lines.upgrade,

@@ -2,7 +2,7 @@
 // With `--host [ADDRESS]` it serves the home's paired phones in place of this machine's browser.
 import { startBridge } from '../bridge'
 import { startBackend } from './backend'
-import { currentBuild } from './builds'
+import { currentBuild, earlierBuilds } from './builds'
 import { hostOption, openForPhones } from './phones'
 
 // The browser keeps the app's storage by address, so the port is the same whenever it is free.
@@ -14,7 +14,8 @@ try {
   const root = await currentBuild('production')
   const phones = host === undefined ? undefined : await openForPhones(root, host)
   const { settings, hints } = await startBackend({ callsToPhones: phones?.isOnNetwork })
-  const { url } = await startBridge({ root, settings, port, entrance: phones?.entrance })
+  const earlierRoots = earlierBuilds(root)
+  const { url } = await startBridge({ root, earlierRoots, settings, port, entrance: phones?.entrance })
 
   const wayIn = phones?.invitation() ?? [`Open      ${url}`]
   console.log(['', ...wayIn, ...hints, 'Ctrl+C stops it.', ''].join('\n  '))

@@ -24,6 +24,8 @@ export interface AppOptions extends WindowOptions, SignInOptions {
   entry?: TestEntry
   /** False leaves the browser's own clock in place, for measuring. */
   clock?: boolean
+  /** Is given the bridge's address, and gives the one by which the window reaches it. */
+  through?: (url: string) => Promise<string>
 }
 
 /** What an app runs on. `build` is a folder. */
@@ -41,7 +43,8 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
   if (options.state) control.setState(options.state)
   const session = options.signedOut ? {} : signIn(control, options)
   const bridge = await startBridge({ root: build, settings: simulator.settings })
-  const page = await openWindow(browser, bridge.url, {
+  const url = (await options.through?.(bridge.url)) ?? bridge.url
+  const page = await openWindow(browser, url, {
     ...options,
     storage: { ...session, ...options.storage },
   })
@@ -58,7 +61,7 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
 
   async function load(entry: TestEntry) {
     await page.addInitScript((entry) => void (window.testEntry = entry), entry)
-    await page.goto(bridge.url, { waitUntil: 'commit' })
+    await page.goto(url, { waitUntil: 'commit' })
     await page
       .waitForFunction(() => window.testHook, undefined, { polling: 20 })
       .catch((error: Error) => {
@@ -88,7 +91,7 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
 
   return {
     page,
-    url: bridge.url,
+    url,
     /** What went wrong so far. A test that provokes something takes it out again. */
     problems,
 
