@@ -6,8 +6,9 @@ type PageWindow = PageRoute['window']
 const light: PageWindow = { title: 'velmora', statusBarText: 'black' }
 const dark: PageWindow = { title: 'velmora', statusBarText: 'white' }
 const mainFrame: PageWindow = { ...dark, animation: 'fade-in', duration: 500 }
-const call: PageWindow = { transparent: true, swipeBack: false }
-const overlay: PageWindow = { ...light, ...call, animation: 'fade-in', background: 'rgba(0,0,0,0)' }
+const layer: PageWindow = { transparent: true, swipeBack: false }
+const call: PageWindow = { ...layer, urgent: true }
+const overlay: PageWindow = { ...light, ...layer, animation: 'fade-in', background: 'rgba(0,0,0,0)' }
 
 /** A route's path is also its screen's file. */
 const screens = import.meta.glob<{ default: Component }>('./pages/**/*.vue')
@@ -53,7 +54,7 @@ export const pages = [
   page('pages/home/webrtc/webRTCView', call),
   page('pages/home/webrtc/iOSWebRTCView', call, { native: true }),
   page('pages/home/webrtc/answerPhone', call),
-  page('pages/user/alarmPage', overlay),
+  page('pages/user/alarmPage', { ...overlay, urgent: true }),
   page('pages/home/alertPage', overlay),
   page('pages/user/video_income', light),
   page('pages/found/foundDetail', light),

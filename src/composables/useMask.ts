@@ -1,8 +1,9 @@
 import { onScopeDispose } from 'vue'
-import { showLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pageStack'
 
-/** A screen's loading mask: one at a time, and none outlives the screen. */
+/** A screen's loading mask: one at a time, on its own page alone, and none outlives the screen. */
 export function useMask() {
+  const { showLoading } = usePage()
   let hideCurrent: (() => void) | undefined
   const hide = () => hideCurrent?.()
   onScopeDispose(hide)

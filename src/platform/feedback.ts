@@ -8,7 +8,7 @@ import {
   type ModalOptions,
   type ToastOptions,
 } from './feedback/state'
-import { frontPage } from './pageStack/pages'
+import { lastOf, pages } from './pageStack/pages'
 
 export type { ToastOptions }
 export { cancelDialogs } from './feedback/state'
@@ -16,17 +16,27 @@ export { cancelDialogs } from './feedback/state'
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Shows a short text in place of the last one. With `mask`, nothing can be tapped while it shows. */
-export function toast(text: string, { duration = 2000, ...look }: ToastOptions = {}) {
+/** A call or an alarm comes unasked, so what names no page was raised by the one below. */
+const workedPageId = () => lastOf(pages.value.filter(({ route }) => !route.window.urgent))?.id
+
+/** Shows a short text in place of the last one. With `mask` it blocks taps, but on no other page's call or alarm. */
+export function toast(
+  text: string,
+  { duration = 2000, ...look }: ToastOptions = {},
+  pageId = workedPageId(),
+) {
   if (!text) return
   clearTimeout(toastTimer)
-  shownToast.value = { id: ++lastId, text, ...look }
+  shownToast.value = { id: ++lastId, text, pageId, ...look }
   toastTimer = setTimeout(() => (shownToast.value = undefined), duration)
 }
 
-/** Blocks taps until the returned function is called. The mask stays while anybody else still needs it. */
-export function showLoading(text = '') {
-  const loading = { text, pageId: frontPage.value?.id ?? 0 }
+/**
+ * Blocks one page, and no other, until the returned function is called. The mask stays while anybody else
+ * still needs it. A screen that may be covered by then raises it through `usePage`.
+ */
+export function showLoading(text = '', pageId = workedPageId()) {
+  const loading = { text, pageId }
   loadings.value = [...loadings.value, loading]
   return () => {
     loadings.value = loadings.value.filter((other) => other !== loading)

@@ -143,12 +143,18 @@ test.each([true, false])('a toast with mask %s', async (mask) => {
   expect(await page.getByText('popup').count()).toBe(mask ? 0 : 1)
 })
 
-test('a loading mask gives way to an alarm, and is back afterwards', async () => {
-  await page.evaluate(() => void window.sample.showLoading('loading...'))
+test('a loading mask blocks its own page alone, whenever it is raised', async () => {
+  const raise = () => page.evaluate(() => void window.sample.showLoading('loading...'))
+  const masks = page.getByRole('status')
+  await open('/list')
+  await raise()
   await open('/alarm')
-  expect(await page.getByRole('status').count()).toBe(0)
+  await raise()
+  expect(await masks.count()).toBe(0)
   await pressBack()
-  await page.getByRole('status').waitFor()
+  await masks.waitFor()
+  await pressBack()
+  await masks.waitFor({ state: 'detached' })
 })
 
 test('a password outlives a restart, sealed under a key that cannot be exported', async () => {

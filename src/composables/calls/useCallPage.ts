@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useTimers } from '@/composables/useTimers'
-import { cancelDialogs, showModal, toast } from '@/platform/feedback'
+import { cancelDialogs, showModal } from '@/platform/feedback'
 import { pageParameters, quitApp, usePage } from '@/platform/pageStack'
 import { settings } from '@/settings'
 import { signallingAddress, type Call } from '@/utils/calls/signals'
@@ -41,7 +41,7 @@ export function useCallPage() {
     doOver,
     /** Says why the call is over, then ends the page; `before` runs just ahead of that. */
     endWithNotice(text: string, before?: () => void) {
-      toast(text, { duration: NOTICE_TIME, mask: true })
+      page.toast(text, { duration: NOTICE_TIME, mask: true })
       timers.after(END_AFTER_NOTICE, () => {
         before?.()
         doOver()

@@ -1,5 +1,5 @@
 import { useTimers } from '@/composables/useTimers'
-import { hideLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { wsRTC } from '@/utils/websocketUntil'
 import { useCall, type CallEnding } from './useCall'
 import { useCallPage, useSignalling } from './useCallPage'
@@ -23,11 +23,7 @@ export function useVideoCall() {
     capture: (text) => tell(text, 3000, finish),
     answer: (text) => tell(text, 1500, hangUp),
     error: (text) => endWithNotice(text, close),
-    left: (text) =>
-      after(1000, () => {
-        hideLoading()
-        tell(text, 1500, finish)
-      }),
+    left: (text) => after(1000, () => tell(text, 1500, finish)),
   }
 
   const { stream, hear, hangUp, openDoor, close } = useCall(call, wsRTC, {

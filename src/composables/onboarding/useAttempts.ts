@@ -1,14 +1,15 @@
 import { effectScope, onScopeDispose } from 'vue'
 import { useLatest } from '@/composables/useLatest'
+import { useMask } from '@/composables/useMask'
 import { useTimers } from '@/composables/useTimers'
-import { showLoading, toast, type ToastOptions } from '@/platform/feedback'
+import { toast, type ToastOptions } from '@/platform/feedback'
 
 export const HANDOVER_FAILED = '配网失败，请检查后重试!'
 export const HANDOVER_DONE = '配网成功!'
 
 export type Attempt = ReturnType<typeof createAttempt>
 
-function createAttempt(isLatest: () => boolean) {
+function createAttempt(isLatest: () => boolean, showMask: (text: string) => () => void) {
   const scope = effectScope(true)
   const timers = scope.run(useTimers) as ReturnType<typeof useTimers>
   let hideMask: (() => void) | undefined
@@ -34,10 +35,7 @@ function createAttempt(isLatest: () => boolean) {
         ),
       ),
     /** Blocks the screen with this text, in place of the attempt's last one. */
-    mask(text: string) {
-      hideMask?.()
-      hideMask = showLoading(text)
-    },
+    mask: (text: string) => void (hideMask = showMask(text)),
     unmask: () => hideMask?.(),
     onEnd: (release: () => void) => scope.run(() => onScopeDispose(release)),
     end,
@@ -54,11 +52,12 @@ function createAttempt(isLatest: () => boolean) {
  */
 export function useAttempts() {
   const beginLatest = useLatest()
+  const mask = useMask()
   let current: Attempt | undefined
   onScopeDispose(() => current?.end())
 
   return function begin() {
     current?.end()
-    return (current = createAttempt(beginLatest()))
+    return (current = createAttempt(beginLatest(), mask.show))
   }
 }

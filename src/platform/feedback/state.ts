@@ -35,8 +35,8 @@ export type DialogRequest =
 /** `answer` closes the dialog; without a value it cancels. */
 export type Dialog = DialogRequest & { id: number; answer(value?: unknown): void }
 
-export const shownToast = shallowRef<ToastOptions & { id: number; text: string }>()
-export const loadings = shallowRef<{ text: string; pageId: number }[]>([])
+export const shownToast = shallowRef<ToastOptions & { id: number; text: string; pageId?: number }>()
+export const loadings = shallowRef<{ text: string; pageId?: number }[]>([])
 /** The first is shown, the others wait their turn. */
 export const dialogs = shallowRef<Dialog[]>([])
 

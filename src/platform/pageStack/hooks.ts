@@ -1,5 +1,6 @@
 // For any component inside a page, however late it is mounted. The hooks end with their component.
 import { computed, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { showLoading, toast, type ToastOptions } from '@/platform/feedback'
 import { isAppInFront } from '@/platform/system'
 import { close, replace, type OpenOptions } from './navigation'
 import { appBackHandlers, frontPage, pages, type BackHandler, type Page } from './pages'
@@ -11,7 +12,7 @@ const ownPage = () => inject(pageKey, undefined)
 /** What the page was opened with: the very values, not copies. */
 export const pageParameters = <Parameters>() => (ownPage()?.parameters ?? {}) as Partial<Parameters>
 
-/** The component's own page. `close` and `replace` act on it alone, also when another lies above it. */
+/** The component's own page. Its verbs act on it alone, also when another lies above it. */
 export function usePage() {
   const page = ownPage()
   const isFront: Readonly<Ref<boolean>> = computed(() => !page || page === frontPage.value)
@@ -28,6 +29,8 @@ export function usePage() {
     },
     replace: (path: string, parameters?: object, options?: OpenOptions) =>
       replace(page, path, parameters, options),
+    showLoading: (text?: string) => showLoading(text, page?.id),
+    toast: (text: string, options?: ToastOptions) => toast(text, options, page?.id),
   }
 }
 

@@ -13,6 +13,8 @@ export interface PageRoute {
     animation?: 'fade-in'
     duration?: number
     transparent?: true
+    /** A call or an alarm: nothing that another page raises may block it. */
+    urgent?: true
     swipeBack?: false
     background?: string
   }

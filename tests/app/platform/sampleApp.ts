@@ -56,6 +56,6 @@ void stack.startPageStack([
   { ...route('entry'), meta: { quit: true } },
   route('list'),
   route('detail'),
-  route('alarm', { transparent: true, animation: 'fade-in' }),
+  route('alarm', { transparent: true, urgent: true, animation: 'fade-in' }),
 ])
 createApp(PageStack).mount('#app')
