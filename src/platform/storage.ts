@@ -1,6 +1,9 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { writeLog } from './console'
 
+/** Another window's keys arrive one by one, yet a token must not be seen without its home. */
+const GATHERING_TIME = 50
+
 const cache = new Map<string, ShallowRef<unknown>>()
 
 function read(key: string): unknown {
@@ -45,11 +48,21 @@ export const storage = {
   },
 }
 
+/** Counts up in the very tick in which changes of another window are taken over. */
+export const outsideChanges = shallowRef(0)
+
 // Without this, a second window would write its stale lists over what the first one saved.
 if (typeof window !== 'undefined') {
-  window.addEventListener('storage', (event) => {
-    for (const [key, slot] of cache) {
-      if (event.key === null || event.key === key) slot.value = read(key)
-    }
+  const changed = new Set<string | null>()
+
+  function takeOver() {
+    for (const [key, slot] of cache) if (changed.has(null) || changed.has(key)) slot.value = read(key)
+    changed.clear()
+    outsideChanges.value++
+  }
+
+  window.addEventListener('storage', ({ key }) => {
+    if (changed.size === 0) setTimeout(takeOver, GATHERING_TIME)
+    changed.add(key)
   })
 }
