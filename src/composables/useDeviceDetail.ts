@@ -1,26 +1,17 @@
 import { shallowRef } from 'vue'
 import { onPageShow } from '@/platform/pageStack'
 import type { Id } from '@/types/records'
-import { askDevice } from '@/utils/ask'
-import { cloudApi } from '@/utils/cloudApi'
 import { emptyDevice } from '@/utils/deviceRecord'
 import { useReconnection } from './useAppEvent'
-import { useFrameListener, writeFramesInto } from './useLiveFrames'
-import { useOvertakingFrames } from './useOvertakingFrames'
+import { useFreshDevice } from './useFreshDevice'
 
 /** A device as the server has it, read again whenever its page is shown and after frames may have been missed. */
-export function useDeviceDetail(equipment_id: Id, tag = '[设备详情]') {
+export function useDeviceDetail(equipment_id: Id, tag?: string) {
   const device = shallowRef(emptyDevice())
-  const overtaking = useOvertakingFrames()
-  useFrameListener(overtaking.note)
+  const read = useFreshDevice(tag)
 
   async function reload() {
-    const end = overtaking.begin()
-    const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag })
-    const frames = end()
-    if (!frames || !fetched) return
-    frames.forEach(writeFramesInto([fetched]))
-    device.value = fetched
+    device.value = (await read(equipment_id)) ?? device.value
   }
 
   onPageShow(reload)

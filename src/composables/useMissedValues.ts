@@ -1,39 +1,39 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
-import type { Equipment } from '@/types/records'
-import { askDevice } from '@/utils/ask'
+import { toRaw, toValue, type MaybeRefOrGetter } from 'vue'
+import type { Equipment, EquipmentAct } from '@/types/records'
 import { takeValue } from '@/utils/cardState'
-import { cloudApi } from '@/utils/cloudApi'
 import { sameValue } from '@/utils/values'
 import { useReconnection } from './useAppEvent'
-import { useLatest } from './useLatest'
+import { useFreshDevice } from './useFreshDevice'
 
-/** Gives the way to fetch a device again and write its values and ranges into the record that others hold too. */
+const isSameFunction = (one: EquipmentAct, other: EquipmentAct) =>
+  one.act_name === other.act_name && one.is_set === other.is_set && sameValue(one.num, other.num)
+
+/** Gives the way to fetch a device again and write its functions into the record that others hold too. */
 export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
-  const begin = useLatest()
+  const read = useFreshDevice()
 
   return async function refresh() {
-    const isCurrent = begin()
     const device = toValue(held)
     const before = device.equipment_act.map((fn) => ({ fn, value: fn.value }))
-    const { equipment_id } = device
-    const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag: '[设备详情]' })
-    if (!fetched || !isCurrent()) return false
+    const fetched = await read(device.equipment_id)
+    if (!fetched || !sameValue(fetched.equipment_id, device.equipment_id)) return
 
-    for (const { fn, value } of before) {
-      const now = fetched.equipment_act.find(({ equipment_act_id }) =>
-        sameValue(equipment_act_id, fn.equipment_act_id),
-      )
-      if (!now) continue
-      fn.value_range = now.value_range
-      // A frame that came while the reply was on its way is the newer word.
+    device.status = fetched.status
+    // A known function keeps its record, which controls and pending commands hold.
+    device.equipment_act = fetched.equipment_act.map((now) => {
+      const at = before.findIndex(({ fn }) => isSameFunction(fn, now))
+      const [known] = at < 0 ? [] : before.splice(at, 1)
+      if (!known) return toRaw(now)
+      const { fn, value } = known
+      Object.assign(fn, { ...now, value: fn.value })
+      // A command that was accepted while the reply was on its way is the newer word.
       if (now.value !== value && fn.value === value) takeValue(device, fn, now.value)
-    }
-    return true
+      return toRaw(fn)
+    })
   }
 }
 
 /** Once a lost socket is back, writes into the record what the device reported in the meantime. */
 export function useMissedValues(device: MaybeRefOrGetter<Equipment>) {
-  const refresh = useDeviceRefresh(device)
-  useReconnection(refresh)
+  useReconnection(useDeviceRefresh(device))
 }

@@ -207,7 +207,8 @@ test.for(['phone', 'pad'] as const)(
     await app.tap('确定')
     await expect(app.role('spinbutton')).toBeHidden()
     expect(control.value(PANEL, '地暖温度上限')).toBe('31')
-    await expect(app.button(size === 'pad' ? /地暖温度上限\s*31℃/ : /空调温度上限\s*30℃/)).toBeVisible()
+    await app.settle()
+    await expect(app.button(/地暖温度上限\s*31℃/)).toBeVisible()
 
     control.report(PANEL, '湿度校准', 40)
     await app.button(/湿度传感器矫正\s*40%/).click()
@@ -221,6 +222,28 @@ test.for(['phone', 'pad'] as const)(
     await app.tap('返回')
     await expect(app.role('tab')).toHaveCount(2)
     await expect(app.role('tab', '空调')).toBeHidden()
+    await expect(app.role('tab', '地暖')).toHaveAttribute('aria-selected', 'true')
+  },
+)
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a controller that is read again gains and loses functions',
+  async (size, { start, control }) => {
+    const panel = control.device('次卧温控器')
+    const all = panel.equipment_act
+    const without = (name: string) => all.filter((fn) => fn.act_name !== name)
+    panel.equipment_act = without('室温')
+    const app = await start({ size, device: '次卧温控器' })
+    if (size === 'phone') await app.tap('设备设置')
+    await app.tapEach('功能设置', /温度传感器矫正/)
+    panel.equipment_act = without('空调风速')
+    await app.tap('确定')
+    await expect(app.role('spinbutton')).toBeHidden()
+    await app.settle()
+    await app.tap('返回')
+    control.report('次卧温控器', '室温', 11)
+    await expect(app.text(/^11\.0/)).toBeVisible()
+    await expect(app.text('风速调节')).toBeHidden()
   },
 )
 

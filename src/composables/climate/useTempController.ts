@@ -1,4 +1,4 @@
-import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
@@ -12,8 +12,6 @@ const PANEL_DELAY_MS = 300
 
 interface Options {
   masterTag: string
-  /** Whenever the device has been read again, its first part is chosen. */
-  returnsToFirstPart?: boolean
   /** Shows every part as off while the master switch is. */
   masterHidesParts?: boolean
 }
@@ -45,26 +43,24 @@ export function useTempController(device: MaybeRefOrGetter<Equipment>, options: 
 
   const everyPart = PARTS.map(usePart)
   const parts = computed(() => everyPart.filter(({ name }) => partsOf(toValue(device)).includes(name)))
-  const position = ref(0)
-  const startOver = () => options.returnsToFirstPart && (position.value = 0)
-  watch(() => toValue(device), startOver)
+  /** By name: when the part before it is dropped, its position would lead to another. */
+  const chosen = ref<Part>()
 
   function useReading(name: string) {
     const fn = functions.plain(name)
     return computed(() => (fn.exists ? withDecimals(fn.value, 1) : undefined))
   }
 
-  const refresh = useDeviceRefresh(device)
+  const readAgain = useDeviceRefresh(device)
   const timers = useTimers()
-  const readAgain = async () => (await refresh()) && startOver()
 
   return {
     isMastered,
     master,
     isHeldOff,
     parts,
-    part: computed(() => parts.value[position.value] ?? parts.value[0]),
-    choosePart: (index: number) => void (position.value = index),
+    part: computed(() => parts.value.find(({ name }) => name === chosen.value) ?? parts.value[0]),
+    choosePart: (index: number) => void (chosen.value = parts.value[index]?.name),
     roomTemperature: useReading('室温'),
     humidity: useReading('湿度'),
     /** For `v-on` of the settings. */
