@@ -7,6 +7,7 @@ import { NO_FLOOR, sortRooms, type RoomOrder } from '@/utils/displayOrders'
 import { session } from '@/utils/session'
 import { asText, clamp, sameValue } from '@/utils/values'
 import { useLatest } from './useLatest'
+import type { LoadState } from './useLoadState'
 
 export interface RoomsOptions {
   /**
@@ -36,6 +37,11 @@ export function useRooms(options: RoomsOptions = {}) {
   const allRooms = shallowRef<Room[]>([])
   /** Tells a home without rooms from one whose rooms haven't come. */
   const haveArrived = ref(false)
+  const runningLoads = ref(0)
+  const roomsState = computed((): LoadState => {
+    if (haveArrived.value) return 'loaded'
+    return runningLoads.value > 0 ? 'loading' : 'failed'
+  })
   const chosenFloor = ref(0)
   const chosenRoom = ref(0)
   const beginFloors = useLatest()
@@ -82,10 +88,12 @@ export function useRooms(options: RoomsOptions = {}) {
     const isLatest = beginRooms()
     const { user_id, home_role } = session.user
     const fields = options.withoutUser ? {} : { user_id, home_role }
+    runningLoads.value++
     const list = await askNamed('room', cloudApi.getRoomList, fields, {
       tag: '[房间数据]',
       ...options.asking,
     })
+    runningLoads.value--
     if (!list || !isLatest()) return false
     allRooms.value = list
     haveArrived.value = true
@@ -114,6 +122,12 @@ export function useRooms(options: RoomsOptions = {}) {
     return loadRooms()
   }
 
+  /** Asks for the rooms, then for what they hold. Once there are rooms, that is read whatever becomes of them. */
+  async function loadWith(loadContent: () => Promise<unknown>, findRooms = load) {
+    if (rooms.value.length > 0) await Promise.all([findRooms(), loadContent()])
+    else if (await findRooms()) await loadContent()
+  }
+
   /** One list per entry of `rooms`, each in the order given. */
   function byRoom<Item extends { room_id: Id }>(items: readonly Item[]) {
     const lists = new Map(rooms.value.map((room) => [asText(room.room_id), [] as Item[]]))
@@ -129,11 +143,13 @@ export function useRooms(options: RoomsOptions = {}) {
     floorId,
     allRooms,
     haveArrived,
+    roomsState,
     rooms,
     roomIndex,
     room,
     load,
     loadRooms,
+    loadWith,
     byRoom,
   }
 }

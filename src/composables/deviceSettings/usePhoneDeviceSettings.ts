@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useFrameListener, writeFramesInto } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
@@ -20,7 +20,7 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
     marksAsText: true,
   })
   const replacement = useReplacement(device, { toastTime: RETURN_DELAY, loading: 'loading...' })
-  const { rooms, loadRooms } = useHomeRooms()
+  const { rooms, roomsState, loadRooms } = useHomeRooms()
   const page = usePage()
   const timers = useTimers()
 
@@ -31,6 +31,7 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
   const writeFrame = writeFramesInto(() => [device()])
   useFrameListener((frame) => frame.action === 'push_value' && writeFrame(frame))
   void loadRooms().then((hasRooms) => hasRooms && replacement.load())
+  watch(isMoving, (isOpen) => isOpen && roomsState.value === 'failed' && loadRooms())
 
   /** The screen that opened the settings shows the device as it was, so it goes too. */
   function leave(delay = RETURN_DELAY) {
@@ -77,7 +78,7 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
     candidates: replacement.candidates,
     placeholders: replacement.placeholders,
     countNum: replacement.countNum,
-    isLoadingCandidates: replacement.isLoading,
+    candidatesState: replacement.state,
     isRenaming,
     isMoving,
     isReplacing,

@@ -3,6 +3,7 @@ import { spreadOver } from '@/utils/byRoom'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 import { useHomeRooms } from './useHomeRooms'
+import { useLoadState } from '@/composables/useLoadState'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pageStack'
@@ -27,7 +28,7 @@ const PAGES_LEFT = 3
 /** The phone's lamp group editor: a name, a room, and members that are taken over from a sheet. */
 export function usePhoneLampGroup(device: Equipment) {
   const isEditing = isGroup(device)
-  const { rooms, loadRooms } = useHomeRooms()
+  const { rooms, haveArrived, loadRooms } = useHomeRooms()
   const saving = useLampGroupSaving(device)
   const page = usePage()
   const timers = useTimers()
@@ -39,23 +40,26 @@ export function usePhoneLampGroup(device: Equipment) {
   const candidates = shallowRef<Equipment[]>([])
   /** Hidden lamps are not in the home's list, and stay members. */
   let unlistedIds: Id[] = []
-  const isLoading = ref(true)
+  const { state, isLoading, hasFailed, follow } = useLoadState()
   const choice = useMemberChoice(candidates, () => [
     { room_id: 0, room_name: '全部', devices: candidates.value },
     ...spreadOver(rooms.value, candidates.value),
   ])
 
-  async function load() {
-    if (!isEmptyDevice(device) && (await loadRooms())) {
-      const devices = (await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })) ?? []
+  async function askLamps() {
+    if (isEmptyDevice(device)) return []
+    if (await loadRooms()) return askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
+    return haveArrived.value && rooms.value.length === 0 ? [] : undefined
+  }
+
+  const load = () =>
+    follow(askLamps(), (devices) => {
       members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(device, lamp))
       if (devices.length > 0) unlistedIds = membersOutside(devices, device)
       candidates.value = lampGroupCandidates(devices, device)
       // The sheet may be open already.
       choice.mark(idsOf(members.value), true)
-    }
-    isLoading.value = false
-  }
+    })
 
   async function save() {
     if (name.value === '') return toast('群组名称不能为空!')
@@ -76,8 +80,10 @@ export function usePhoneLampGroup(device: Equipment) {
     members,
     choice,
     isLoading,
+    hasFailed,
+    load,
     save,
     beginChoice: () => choice.startWith(idsOf(members.value)),
-    takeChoice: () => void (isLoading.value || (members.value = choice.chosen)),
+    takeChoice: () => void (state.value === 'loaded' && (members.value = choice.chosen)),
   }
 }

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useLatest } from '@/composables/useLatest'
+import type { LoadState } from '@/composables/useLoadState'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { ask, askDevices, type AskOptions } from '@/utils/ask'
@@ -23,7 +24,7 @@ export function useReplacement(
   { toastTime, loading, maskCloses }: ReplacementOptions,
 ) {
   const devices = shallowRef<Equipment[]>([])
-  const isLoading = ref(false)
+  const state = ref<LoadState>('loaded')
   const begin = useLatest()
 
   const candidates = computed(() => replacementCandidates(devices.value, toValue(source)))
@@ -33,10 +34,10 @@ export function useReplacement(
   /** True when the home's devices came and there are some. */
   async function load(options?: AskOptions) {
     const isCurrent = begin()
-    isLoading.value = true
+    state.value = 'loading'
     const list = await askDevices(cloudApi.getAllDevicesData, {}, { tag: '[设备列表]', ...options })
     if (!isCurrent()) return false
-    isLoading.value = false
+    state.value = list ? 'loaded' : 'failed'
     if (list) devices.value = list
     return !!list?.length
   }
@@ -54,5 +55,5 @@ export function useReplacement(
     return true
   }
 
-  return { candidates, placeholders, countNum, isLoading, load, replace }
+  return { candidates, placeholders, countNum, state, load, replace }
 }

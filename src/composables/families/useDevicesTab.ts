@@ -8,6 +8,7 @@ import { openPage, preloadPage, usePage } from '@/platform/pageStack'
 import { isHvacHost } from '@/utils/climate/fiveConstant'
 import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 import { openOverHome } from '@/utils/openOverHome'
+import { session } from '@/utils/session'
 
 interface DevicesTabOptions {
   refreshEvent: 'refreshData' | 'refreshPadData'
@@ -29,10 +30,15 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
   const { isFront } = usePage()
   const runningLoads = ref(0)
   const isLoading = computed(() => runningLoads.value > 0 && !arrived.value)
+  const hasFailed = computed(() => {
+    const isEmptyHome =
+      session.user.home === '' || (place.haveArrived.value && place.rooms.value.length === 0)
+    return runningLoads.value === 0 && !arrived.value && !isEmptyHome
+  })
 
   async function load() {
     runningLoads.value++
-    if (await place.load()) await read('[设备列表]')
+    await place.loadWith(() => read('[设备列表]'))
     runningLoads.value--
   }
 
@@ -87,6 +93,9 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
   return {
     /** What a family's card shows and does. */
     family,
+    /** The families are unknown, so their cards would tell of an empty home. */
+    hasFailed,
+    load,
     hasSystem: computed(() => devices.value.some(isHvacHost)),
     openSystem,
   }

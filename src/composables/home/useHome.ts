@@ -59,13 +59,13 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
 
   async function loadAfter(findRooms: () => Promise<boolean> | boolean) {
     runningLoads.value++
-    // The first cards shouldn't wait for three replies in a row, so the longest is asked for at once.
-    const early = arrived.value ? undefined : loadDevices()
+    // Asked for at once: the cards neither wait for three replies in a row nor stay old when the floors fail.
+    const loading = loadDevices()
     if (await findRooms()) {
       alsoLoad?.()
-      await maskFirstLoad(early ?? loadDevices())
+      await maskFirstLoad(loading)
     }
-    await early
+    await loading
     runningLoads.value--
   }
 

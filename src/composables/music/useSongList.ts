@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import type { LoadState } from '@/composables/useLoadState'
 import { useSongNames } from '@/composables/useSongNames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
@@ -9,25 +10,25 @@ import { isMusicBox } from '@/utils/music/drivers'
 /** The songs stored on a background-music box, asked for with every record of it. */
 export function useSongList(device: Ref<Equipment>) {
   const names = shallowRef<string[]>([])
-  const isLoading = ref(false)
+  const state = ref<LoadState>('loaded')
   const timers = useTimers()
 
-  function endWait() {
+  function endWait(outcome: LoadState) {
     timers.cancelAll()
-    isLoading.value = false
+    state.value = outcome
   }
 
   const askSongs = useSongNames((listed) => {
     names.value = listed
-    endWait()
+    endWait('loaded')
   })
 
   async function request() {
     if (isEmptyDevice(device.value) || !isMusicBox(device.value)) return
-    endWait()
-    isLoading.value = true
-    timers.after(FRAME_PATIENCE, endWait)
-    if (!(await askSongs(device.value))) endWait()
+    timers.cancelAll()
+    state.value = 'loading'
+    timers.after(FRAME_PATIENCE, () => endWait('failed'))
+    if (!(await askSongs(device.value))) endWait('failed')
   }
 
   watch(
@@ -36,5 +37,5 @@ export function useSongList(device: Ref<Equipment>) {
   )
   watch(device, request, { immediate: true })
 
-  return reactive({ names, isLoading, request })
+  return reactive({ names, state, request })
 }

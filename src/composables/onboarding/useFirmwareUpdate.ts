@@ -1,9 +1,12 @@
 import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useIsGone } from '@/composables/useIsGone'
 import { useLatest } from '@/composables/useLatest'
 import { useLiveFrames } from '@/composables/useLiveFrames'
+import type { LoadState } from '@/composables/useLoadState'
 import { useSingleFlight } from '@/composables/useSingleFlight'
+import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { onPageShow } from '@/platform/pageStack'
 import type { SocketMessage } from '@/types/frames'
@@ -18,83 +21,100 @@ import { idAsNumber } from '@/utils/ids'
 import { asRecords, asWholeNumber } from '@/utils/values'
 
 const STAY_HERE = '网关升级过程中，请勿退出当前页面或退出应用，可能导致升级失败！'
+/** How long a module may take from its "100" to its version frame, after a gap that may have swallowed that. */
+const LONGEST_SILENCE = 30_000
 
 /** Upgrades a gateway's or panel's out-of-date modules one after another, and follows their progress. */
 export function useFirmwareUpdate(device: Equipment) {
   const equipment_id = idAsNumber(device.equipment_id) ?? 0
   const rows = ref<ModuleRow[]>([])
-  const isReading = ref(false)
+  const state = ref<LoadState>('loaded')
   /** The device is upgraded as a whole, with one progress. */
   const isOverall = ref(false)
-  const overallPercent = ref(0)
+  /** The row whose upgrade runs or would come next. Reading the list again keeps it, and its percent. */
+  const currentIndex = ref(-1)
+  const percent = ref(0)
   const isRunning = ref(false)
   /** An upgrade that can't be cancelled must not lock the user in. */
   const hasCancelFailed = ref(false)
-  const beginList = useLatest()
-  const beginProgress = useLatest()
-  let currentIndex = -1
+  const beginRead = useLatest()
+  const timers = useTimers()
   /** Counts the ends of upgrades, so that a start's late reply doesn't revive one. */
   let ends = 0
+  /** Counts the progress frames, so that a late reply doesn't undo one. */
+  let reports = 0
   const isGone = useIsGone()
 
   const firstUpdatable = () => rows.value.findIndex((row) => row.isUpdatable)
 
   function stopRunning() {
     ends++
+    timers.cancelAll()
     isRunning.value = hasCancelFailed.value = false
-    for (const row of rows.value) row.isUpgrading = false
   }
 
-  function markRunning() {
-    isRunning.value = true
-    const row = rows.value[currentIndex]
-    if (row?.isUpdatable) row.isUpgrading = true
+  function moveToNext() {
+    currentIndex.value = firstUpdatable()
+    percent.value = 0
   }
 
   async function readList() {
     if (isEmptyDevice(device) || isGone()) return
-    const isCurrent = beginList()
-    beginProgress()
-    isReading.value = true
+    const isCurrent = beginRead()
+    state.value = 'loading'
     const list = await askList(cloudApi.getDeviceVersion, { equipment_id }, { tag: '[获取设备版本]' })
     if (!isCurrent()) return
-    isReading.value = false
+    state.value = list ? 'loaded' : 'failed'
     if (list) rows.value = moduleRows(list)
     if (!list?.length) return
     isOverall.value = upgradesAsWhole(list)
-    if (firstUpdatable() < 0) stopRunning()
-    else await readProgress()
+    if (firstUpdatable() < 0) return stopRunning()
+    if (!isRunning.value) moveToNext()
+    // The module is done, and its frames were missed.
+    else if (!isOverall.value && !rows.value[currentIndex.value]?.isUpdatable) return startNext()
+    await readProgress(isCurrent)
   }
 
-  async function readProgress() {
-    const isCurrent = beginProgress()
+  async function readProgress(isCurrent: () => boolean) {
+    const reportsBefore = reports
     const content = await ask(cloudApi.versionUpgradeGet, { equipment_id }, { tag: '[获取版本升级进度]' })
-    if (!content || !isCurrent()) return
-    const percent = asWholeNumber(content.upgrade)
-    if (isOverall.value) overallPercent.value = percent ?? overallPercent.value
-    else currentIndex = firstUpdatable()
-    if (percent !== undefined && percent < UPGRADE_DONE) markRunning()
+    const told = asWholeNumber(content?.upgrade)
+    if (told === undefined || !isCurrent()) return
+    // A device at rest reports 100 too.
+    if (told < UPGRADE_DONE) isRunning.value = true
+    if (isRunning.value && reports === reportsBefore) percent.value = told
+  }
+
+  /** An upgrade that failed in a gap shows only by standing at 100 with its old version. */
+  async function catchUp(hasStoodStill = false) {
+    timers.cancelAll()
+    await readList()
+    const isAtEnd = percent.value === UPGRADE_DONE
+    if (hasStoodStill && isAtEnd) stopRunning()
+    if (isRunning.value) timers.after(LONGEST_SILENCE, () => void catchUp(isAtEnd))
   }
 
   function finish() {
     stopRunning()
+    percent.value = 0
     return readList()
   }
 
-  async function startNext() {
-    currentIndex = firstUpdatable()
-    const row = rows.value[currentIndex]
+  async function startNext(): Promise<void> {
+    moveToNext()
+    const row = rows.value[currentIndex.value]
     if (!row) return readList()
-    // A device at rest reports 100, which is not this upgrade's progress.
-    beginProgress()
-    overallPercent.value = row.percent = 0
+    // What is being read tells of the time before this upgrade.
+    beginRead()
+    timers.cancelAll()
+    state.value = 'loaded'
 
     const endsBefore = ends
     const fields = { equipment_id, ver_id: row.ver_id, types: row.types }
     const options = { tag: '[设备版本升级]', unansweredToast: { icon: 'error' } } as const
     const isAccepted = await ask(cloudApi.updateDeviceVersion, fields, options)
     if (ends !== endsBefore) return
-    if (isAccepted) markRunning()
+    if (isAccepted) isRunning.value = true
     else if (isRunning.value) await finish()
   }
 
@@ -106,23 +126,19 @@ export function useFirmwareUpdate(device: Equipment) {
   }
 
   function takeVersions(versionList: unknown) {
-    if (isOverall.value) return overallPercent.value === UPGRADE_DONE && finish()
-    const row = rows.value[currentIndex]
-    if (
-      row?.percent !== UPGRADE_DONE ||
-      !asRecords([versionList].flat()).some(({ types }) => types === row.types)
-    )
-      return
-    Object.assign(row, { ver: row.new_ver, isUpdatable: false, isUpgrading: false })
+    if (percent.value !== UPGRADE_DONE) return
+    if (isOverall.value) return finish()
+    const row = rows.value[currentIndex.value]
+    if (!row || !asRecords([versionList].flat()).some(({ types }) => types === row.types)) return
+    Object.assign(row, { ver: row.new_ver, isUpdatable: false })
     // The last module is done whether or not the list can be read again.
     return firstUpdatable() < 0 ? finish() : startNext()
   }
 
-  function takeProgress(percent: number | undefined) {
-    const row = rows.value[currentIndex]
-    if (percent === undefined) return
-    if (isOverall.value) overallPercent.value = percent
-    else if (row) row.percent = percent
+  function takeProgress(reported: number | undefined) {
+    if (reported === undefined) return
+    reports++
+    percent.value = reported
   }
 
   function hear(frame: SocketMessage) {
@@ -144,12 +160,16 @@ export function useFirmwareUpdate(device: Equipment) {
 
   useLiveFrames(hear)
   onPageShow(readList)
+  useReconnection(catchUp)
 
   return {
     rows,
-    isReading,
+    state,
+    readList,
     isOverall,
-    overallPercent,
+    percent,
+    /** The row that shows the percent. */
+    upgradingIndex: computed(() => (isRunning.value && !isOverall.value ? currentIndex.value : -1)),
     isRunning,
     hasAction: computed(() => isRunning.value || firstUpdatable() >= 0),
     mayLeave: computed(() => !isRunning.value || hasCancelFailed.value),

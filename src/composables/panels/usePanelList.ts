@@ -1,11 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useLatest } from '@/composables/useLatest'
+import { useFrameListener } from '@/composables/useLiveFrames'
+import { useOvertakingFrames } from '@/composables/useOvertakingFrames'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Equipment } from '@/types/records'
 import { askDevice, askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isEmptyDevice } from '@/utils/deviceRecord'
 import { sortDevices } from '@/utils/displayOrders'
+import { takeUpgradeFrame } from '@/utils/firmware/progress'
 
 /** The fresh record of a tapped panel. */
 export async function askPanel({ equipment_id }: Equipment) {
@@ -16,10 +18,14 @@ export async function askPanel({ equipment_id }: Equipment) {
 
 /** The home's wall panels room by room, in the user's order. Nothing is asked before `load`. */
 export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'asking'>) {
-  const { rooms, roomIndex, haveArrived, loadRooms, byRoom } = useRooms({ floors: 'never', ...roomOptions })
+  const { rooms, roomIndex, haveArrived, loadRooms, loadWith, byRoom } = useRooms({
+    floors: 'never',
+    ...roomOptions,
+  })
   const arrived = shallowRef<Equipment[]>()
   const runningLoads = ref(0)
-  const begin = useLatest()
+  const overtaking = useOvertakingFrames()
+  useFrameListener(overtaking.note)
 
   const panelList = computed(() =>
     byRoom(arrived.value ?? []).map((own) => sortDevices('PanelSort', own, own[0]?.room_id ?? 0)),
@@ -29,14 +35,17 @@ export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'as
   const hasFailed = computed(() => runningLoads.value === 0 && !arrived.value && !hasNoRooms.value)
 
   async function loadPanels() {
-    const isCurrent = begin()
+    const end = overtaking.begin()
     const list = await askDevices(cloudApi.getPanelList, {}, { tag: '[面板列表]' })
-    if (list && isCurrent()) arrived.value = list
+    const frames = end()
+    if (!list || !frames) return
+    for (const frame of frames) takeUpgradeFrame(list, frame)
+    arrived.value = list
   }
 
   async function load() {
     runningLoads.value++
-    if (await loadRooms()) await loadPanels()
+    await loadWith(loadPanels, loadRooms)
     runningLoads.value--
   }
 

@@ -21,6 +21,7 @@ export function useHiddenDevices() {
   const isLoading = ref(true)
 
   async function load() {
+    isLoading.value = true
     if (await loadRooms())
       devices.value = await askDevices(
         cloudApi.invisibleDevicesGet,
@@ -32,10 +33,11 @@ export function useHiddenDevices() {
   void load()
 
   const lists = computed(() => byRoom(devices.value ?? []))
+  const hasFailed = computed(() => !devices.value && !(haveArrived.value && rooms.value.length === 0))
   const emptyText = computed(() => {
-    if (devices.value) return '这里还没有设备'
-    return haveArrived.value && rooms.value.length === 0 ? '还没有房间' : '未能加载设备'
+    if (hasFailed.value) return '未能加载设备'
+    return devices.value ? '这里还没有设备' : '还没有房间'
   })
 
-  return { rooms, roomIndex, lists, isLoading, emptyText, isShown, turn }
+  return { rooms, roomIndex, lists, isLoading, hasFailed, emptyText, load, isShown, turn }
 }

@@ -35,19 +35,14 @@ export function useRoomManager({
   masksOpening,
   ...reading
 }: RoomManagerOptions) {
-  const { allRooms, haveArrived, loadRooms } = useRooms({ floors: 'never', order: false, ...reading })
+  const { allRooms, roomsState, loadRooms } = useRooms({ floors: 'never', order: false, ...reading })
   const rooms = computed(() => {
     const onFloor = allRooms.value.filter((room) => floorId === NO_FLOOR || sameValue(room.floor_id, floorId))
     return sortRooms(order, onFloor, floorId)
   })
 
-  const isLoading = ref(true)
   const hideMask = masksOpening ? showLoading('loading...') : undefined
-  void loadRooms().then(() => {
-    isLoading.value = false
-    hideMask?.()
-  })
-  const emptyText = computed(() => (haveArrived.value ? '还没有房间' : '未能加载房间'))
+  void loadRooms().then(hideMask)
 
   const isNaming = ref(false)
   /** None while a new room is being named. */
@@ -87,8 +82,8 @@ export function useRoomManager({
 
   return reactive({
     rooms,
-    isLoading,
-    emptyText,
+    state: roomsState,
+    loadRooms,
     naming: { isOpen: isNaming, room: renamed, isSaving: saving.isBusy, save: saving.run },
     add: () => askName(),
     rename: (room: Room) => askName(room),

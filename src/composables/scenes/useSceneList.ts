@@ -37,6 +37,8 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
   const runningLoads = ref(0)
   const awaitsSocket = ref(!!followsSocket && liveSocket.state)
   const begin = useLatest()
+  /** What was accepted since the rows were last asked for: their reply may not know of it. */
+  let changes: (() => void)[] = []
 
   const mayEdit = computed(() => session.user.online && session.isAdmin)
   /** Engineer mode. A verification can switch it on for as long as the list lives. */
@@ -62,12 +64,16 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
   async function loadRows() {
     if (place.rooms.value.length === 0) return
     const isCurrent = begin()
+    changes = []
     runningLoads.value++
     const list = await askNamed('groups_func', cloudApi.getSceneList, {
       types: KINDS[kind.value].types,
       room_id: 0,
     })
-    if (list && isCurrent()) arrived.value = list
+    if (list && isCurrent()) {
+      arrived.value = list
+      for (const change of changes.splice(0)) change()
+    }
     runningLoads.value--
   }
 
@@ -86,7 +92,7 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
     awaitsSocket.value = false
     runningLoads.value++
     alsoLoad?.()
-    if (await loadPlace()) await loadRows()
+    await place.loadWith(loadRows, loadPlace)
     runningLoads.value--
   }
 
@@ -115,10 +121,12 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
   function patch(row: GroupsFunc, fields: Partial<GroupsFunc>) {
     const successors = arrived.value?.filter((other) => sameValue(other.groups_func_id, row.groups_func_id))
     for (const each of [row, ...(successors ?? [])]) Object.assign(each, fields)
+    changes.push(() => patch(row, fields))
   }
 
-  function drop({ groups_func_id }: GroupsFunc) {
-    arrived.value = arrived.value?.filter((row) => !sameValue(row.groups_func_id, groups_func_id))
+  function drop(gone: GroupsFunc) {
+    changes.push(() => drop(gone))
+    arrived.value = arrived.value?.filter((row) => !sameValue(row.groups_func_id, gone.groups_func_id))
   }
 
   /** The editor stays away when the user has left the scene tab before the record came. */

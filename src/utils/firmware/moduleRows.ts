@@ -9,8 +9,6 @@ const LISTED_LAST = 'websocketWirelServer'
 export interface ModuleRow extends VersionEntry {
   ver_id: string | number
   isUpdatable: boolean
-  isUpgrading: boolean
-  percent: number
 }
 
 export const upgradesAsWhole = (entries: readonly VersionEntry[]) =>
@@ -25,8 +23,6 @@ export function moduleRows(entries: readonly VersionEntry[]) {
     ver: versionText(entry.ver),
     new_ver: versionText(entry.new_ver),
     isUpdatable: hasVersionId(entry) && hasNewerVersion(entry),
-    isUpgrading: false,
-    percent: 0,
   }))
   const isLast = ({ types }: ModuleRow) => types === LISTED_LAST
   return [...rows.filter((row) => !isLast(row)).reverse(), ...rows.filter(isLast)]
