@@ -25,7 +25,7 @@ const BEHIND_DEVICES: Record<string, Partial<Record<Twin, string[]>>> = {
   },
   公寓门锁: { phone: ['远程动态密码'] },
   背景音乐: { phone: ['歌曲列表'] },
-  次卧温控器: { phone: ['设备设置 > 功能设置'], pad: ['功能设置'] },
+  次卧温控器: { phone: ['地暖 > 新风', '设备设置 > 功能设置'], pad: ['功能设置'] },
 }
 
 /** What lies behind a device's settings. */
@@ -111,7 +111,8 @@ const newAutomation: Origin = { name: 'editor new automation', start: { scene: {
 
 function alarmOf(device: Equipment) {
   const { equipment_act, ...fields } = device
-  return { time: '2026-01-05 03:12:45', alarm_info: { ...fields, ...equipment_act[0], value: '1' } }
+  const alarm_info = { ...fields, ...equipment_act[0], category_name: '水浸传感器', value: '1' }
+  return { time: '2026-01-05 03:12:45', alarm_info }
 }
 
 function sharedPlaces(control: Control) {

@@ -18,6 +18,8 @@ export function fillRipplePanel(control: Control) {
 /** The usual home's figures and labels are short ones. */
 export function widenTexts(control: Control) {
   functionNamed(control.device('客厅空调'), '温度').value = '26.5'
+  functionNamed(control.device('客厅温湿度'), '室温').value = '-12.5'
+  functionNamed(control.device('空气盒子'), 'CO2').value = '1520'
   const learnedKey = control.device('投影仪').equipment_act.find(({ act_name }) => act_name === '信号源')
   if (learnedKey) learnedKey.act_name = learnedKey.show_name = '切换信号源'
 }
