@@ -44,7 +44,7 @@ export function groupByLetter(rows: IrBrandRow[]): LetterGroup[] {
     .sort((one, other) => one.letter.localeCompare(other.letter, 'en'))
 }
 
-const brandsOf = (groups: LetterGroup[]) => groups.flatMap((group) => group.list)
+export const brandsOf = (groups: LetterGroup[]) => groups.flatMap((group) => group.list)
 
 /** The first brand that is called so without its Latin name: "格力" finds "格力(Gree)". */
 export function brandByShortName(groups: LetterGroup[], shortName: string) {
@@ -64,6 +64,20 @@ export function brandByCode(groups: LetterGroup[], value: number) {
 export function searchGroup(groups: LetterGroup[], text: string) {
   const letter = firstLetterOf(text)
   return groups.find((group) => group.letter === letter && group.list.some(({ name }) => name.includes(text)))
+}
+
+/** The brand of any group that holds the text, whatever its case. One that is called just so comes first. */
+export function searchBrand(groups: LetterGroup[], text: string) {
+  const wanted = text.trim().toLowerCase()
+  const hits = brandsOf(groups).filter(({ name }) => wanted && name.toLowerCase().includes(wanted))
+  return (
+    hits.find(({ name }) =>
+      name
+        .toLowerCase()
+        .split(/\s*[()]\s*/)
+        .includes(wanted),
+    ) ?? hits[0]
+  )
 }
 
 export const UNKNOWN_BRAND = '暂未收录您输入的品牌'

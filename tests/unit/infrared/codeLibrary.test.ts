@@ -5,6 +5,7 @@ import {
   brandByShortName,
   firstLetterOf,
   groupByLetter,
+  searchBrand,
   searchGroup,
 } from '@/utils/infrared/brandIndex'
 import { infraredCodeLibrary as library } from '@/utils/infrared/infraredCodeLibrary'
@@ -111,4 +112,19 @@ describe('the brand index', () => {
     ['gree', undefined],
     ['没有的', undefined],
   ])('the search for %s leads to %s', (text, letter) => expect(searchGroup(air, text)?.letter).toBe(letter))
+
+  test('every brand is found by its Latin name, whatever the case', () => {
+    for (const groups of [air, tvs, fans]) {
+      const names = groups.flatMap(({ list }) =>
+        list.flatMap(({ name }) => /\((.+?)\)/.exec(name)?.[1] ?? []),
+      )
+      for (const latin of names.map((name) => name.trim().toLowerCase()))
+        expect(
+          searchBrand(groups, ` ${latin.toUpperCase()} `)
+            ?.name.toLowerCase()
+            .split(/\s*[()]\s*/),
+        ).toContain(latin)
+    }
+    expect([searchBrand(air, 'panaso')?.name, searchBrand(air, ' ')]).toEqual(['松下(Panasonic)', undefined])
+  })
 })
