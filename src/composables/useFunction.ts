@@ -1,10 +1,22 @@
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { chooseOption, deviceCommand, type CommandOptions } from '@/utils/deviceCommand'
-import { boundsOf, currentOption, findFunction, isSwitchedOn, optionsOf } from '@/utils/deviceFunctions'
+import {
+  boundsOf,
+  currentOption,
+  findFunction,
+  isSwitchedOn,
+  lastFunction,
+  optionsOf,
+} from '@/utils/deviceFunctions'
 import { asWholeNumber } from '@/utils/values'
 
-export interface FunctionOptions extends CommandOptions {
+export interface Lookup {
+  /** Which function counts where a name occurs twice; the first unless given. */
+  takes?: 'first' | 'last'
+}
+
+export interface FunctionOptions extends CommandOptions, Lookup {
   /** Looks only among the controls (`CONTROL`) or the settings (`SETTING`). */
   among?: number
 }
@@ -16,9 +28,10 @@ export interface FunctionOptions extends CommandOptions {
 export function useFunction(
   device: MaybeRefOrGetter<Equipment>,
   name: MaybeRefOrGetter<string>,
-  { among, ...usual }: FunctionOptions = {},
+  { among, takes, ...usual }: FunctionOptions = {},
 ) {
-  return useFoundFunction(device, () => findFunction(toValue(device), toValue(name), among), usual)
+  const find = takes === 'last' ? lastFunction : findFunction
+  return useFoundFunction(device, () => find(toValue(device), toValue(name), among), usual)
 }
 
 /** Like `useFunction`, for a screen that has its own way of finding the record. */

@@ -165,3 +165,28 @@ test.for([
   await expect(slider(app, '亮度')).toBeVisible()
   await expect(app.button('设备设置')).toHaveCount(count)
 })
+
+test.for([
+  ['phone', '电视插座', 'last'],
+  ['phone', '客厅吊灯', 'last'],
+  ['phone', '星空氛围灯', 'last'],
+  ['pad', '电视插座', 'first'],
+  ['pad', '星空氛围灯', 'first'],
+] as const)(
+  '%s: of two functions with one name, %s takes the %s',
+  async ([size, name, which], { start, control }) => {
+    control.report(name, '开关', '开')
+    const functions = control.device(name).equipment_act
+    const twins = functions.map((fn) => ({ ...fn, num: `9${fn.num}` }))
+    const taken = (which === 'last' ? twins : [...functions]).map(({ num }) => num)
+    functions.push(...twins)
+    const app = await start({ size, device: name })
+    await app.settle()
+    for (const strip of await app.role('slider').all()) await strip.press('ArrowLeft')
+    await app.tap(name === '电视插座' ? '关闭' : '开关')
+    await app.settle()
+    const sent = [...control.requests('controlDevice'), ...control.requests('controlDeviceBack')]
+    expect(sent).not.toEqual([])
+    expect(sent.filter(({ fields }) => !taken.includes(fields.num))).toEqual([])
+  },
+)

@@ -14,12 +14,13 @@ interface LampOptions extends PowerOptions {
 
 /** A lamp with whichever it has of switch, brightness, colour temperature and colour. */
 export function useLamp(device: MaybeRefOrGetter<Equipment>, { clamps, decode, ...options }: LampOptions) {
-  const packed = useLampFunction(device, '颜色', { tag: '[灯光颜色]' })
+  const { takes } = options
+  const packed = useLampFunction(device, '颜色', { tag: '[灯光颜色]', takes })
 
   return {
     power: useLampPower(device, options),
-    brightness: useLampLevel(device, '亮度', { clamps }),
-    temperature: useLampLevel(device, '色温', { tag: '[灯光色温]', clamps, reportsMaxAsZero: clamps }),
+    brightness: useLampLevel(device, '亮度', { clamps, takes }),
+    temperature: useLampLevel(device, '色温', { tag: '[灯光色温]', clamps, takes, reportsMaxAsZero: clamps }),
     colour: reactive({
       exists: computed(() => packed.record !== undefined),
       isShown: computed(() => packed.isShown),

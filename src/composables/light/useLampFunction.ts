@@ -1,6 +1,6 @@
 import { computed, reactive, toRefs, type MaybeRefOrGetter } from 'vue'
 import { useDraggedValue } from '@/composables/useDraggedValue'
-import { useFunction } from '@/composables/useFunction'
+import { useFunction, type FunctionOptions } from '@/composables/useFunction'
 import type { Equipment } from '@/types/records'
 import type { CommandOptions } from '@/utils/deviceCommand'
 import { CONTROL, isHidden } from '@/utils/deviceFunctions'
@@ -13,7 +13,11 @@ export const LAMP_COMMAND: CommandOptions = {
 }
 
 /** A function of a lamp that a finger drags. */
-export function useLampFunction(device: MaybeRefOrGetter<Equipment>, name: string, options?: CommandOptions) {
+export function useLampFunction(
+  device: MaybeRefOrGetter<Equipment>,
+  name: string,
+  options?: FunctionOptions,
+) {
   const fn = useFunction(device, name, { ...LAMP_COMMAND, ...options })
   return reactive({
     ...toRefs(useDraggedValue(device, fn)),

@@ -1,11 +1,12 @@
 import { computed, reactive, shallowRef, toRefs, type MaybeRefOrGetter } from 'vue'
+import type { Lookup } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { boundOf, boundsOf } from '@/utils/deviceFunctions'
 import { asWholeNumber, clamp } from '@/utils/values'
 import { useLampFunction } from './useLampFunction'
 
-interface LevelOptions {
+interface LevelOptions extends Lookup {
   tag?: string
   /** Shows a value beyond the bounds as the nearest bound. */
   clamps?: boolean
@@ -17,9 +18,9 @@ interface LevelOptions {
 export function useLampLevel(
   device: MaybeRefOrGetter<Equipment>,
   name: string,
-  { tag = '[灯光控制]', clamps, reportsMaxAsZero }: LevelOptions = {},
+  { tag = '[灯光控制]', clamps, reportsMaxAsZero, takes }: LevelOptions = {},
 ) {
-  const fn = useLampFunction(device, name, { tag })
+  const fn = useLampFunction(device, name, { tag, takes })
   const bounds = computed(() => boundsOf(fn.record))
 
   const reported = shallowRef<EquipmentAct>()

@@ -1,17 +1,20 @@
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
-import { useFunction } from '@/composables/useFunction'
+import { useFunction, type Lookup } from '@/composables/useFunction'
 import type { Equipment } from '@/types/records'
 import { switchState } from '@/utils/cardState'
 import { isHidden } from '@/utils/deviceFunctions'
 import { LAMP_COMMAND } from './useLampFunction'
 
-export interface PowerOptions {
+export interface PowerOptions extends Lookup {
   /** Switches a lamp of the model "androidlight" by `androidControl`. */
   knowsAndroidLamps?: boolean
 }
 
-export function useLampPower(device: MaybeRefOrGetter<Equipment>, { knowsAndroidLamps }: PowerOptions) {
-  const power = useFunction(device, '开关', LAMP_COMMAND)
+export function useLampPower(
+  device: MaybeRefOrGetter<Equipment>,
+  { knowsAndroidLamps, takes }: PowerOptions,
+) {
+  const power = useFunction(device, '开关', { ...LAMP_COMMAND, takes })
   const isOn = computed(() => switchState(power.record))
 
   function toggle() {

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vue'
-import { useFunction } from '@/composables/useFunction'
+import { useFunction, type Lookup } from '@/composables/useFunction'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 import { pureHue, type Hsb } from '@/utils/colours'
@@ -8,9 +8,10 @@ import { isHidden } from '@/utils/deviceFunctions'
 import { LAMP_COMMAND } from './useLampFunction'
 
 /** The colour of an RGBW lamp: a hue and saturation from the wheel or a favourite, and its level. */
-export function useRgbColour(device: MaybeRefOrGetter<Equipment>) {
+export function useRgbColour(device: MaybeRefOrGetter<Equipment>, { takes }: Lookup) {
   const fn = useFunction(device, '颜色', {
     ...LAMP_COMMAND,
+    takes,
     operation: 'controlDeviceBack',
     tag: '[灯光颜色]',
   })

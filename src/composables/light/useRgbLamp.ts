@@ -19,9 +19,10 @@ export function useRgbLamp(
   device: MaybeRefOrGetter<Equipment>,
   { clamps, saves, ...options }: RgbLampOptions,
 ) {
+  const { takes } = options
   const power = useLampPower(device, options)
-  const colour = useRgbColour(device)
-  const white = useLampLevel(device, '白光', { tag: '[灯光白光]', clamps })
+  const colour = useRgbColour(device, { takes })
+  const white = useLampLevel(device, '白光', { tag: '[灯光白光]', clamps, takes })
 
   const favourites = useFavouriteColours({
     hasWhite: () => white.record !== undefined,
@@ -39,8 +40,8 @@ export function useRgbLamp(
 
   return {
     power,
-    brightness: useLampLevel(device, '亮度', { clamps }),
-    temperature: useLampLevel(device, '色温', { tag: '[灯光色温]', clamps }),
+    brightness: useLampLevel(device, '亮度', { clamps, takes }),
+    temperature: useLampLevel(device, '色温', { tag: '[灯光色温]', clamps, takes }),
     colour,
     white,
     favourites,
