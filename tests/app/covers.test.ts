@@ -323,3 +323,22 @@ test.for(SIZES)('%s: channels are switched and renamed', async (size, { start, c
   await expect(channel('推开')).toBeChecked()
   expect(control.requests('updateFuncNameByPanel')).toHaveLength(2)
 })
+
+test.for(SIZES)(
+  '%s: a double curtain without a common position shows its last one',
+  async (size, { start, control }) => {
+    silence(control, '主卧双层帘', '双帘位置')
+    control.report('主卧双层帘', '纱帘位置', 70)
+    const app = await start({ size, device: '主卧双层帘' })
+    await expectFigure(app, 70)
+  },
+)
+
+test.for(SIZES)(
+  '%s: a shutter without a best position is not sent to one',
+  async (size, { start, control }) => {
+    const sent = silence(control, '影音室卷帘', '最佳位置')
+    await run(await start({ size, device: '影音室卷帘' }), '最佳位置')
+    expect(sent()).toEqual([])
+  },
+)

@@ -1,7 +1,9 @@
 import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
+import { readPosition } from '@/utils/covers/positions'
 import { CURTAIN_TAGS } from '@/utils/covers/wiring'
 import type { FrameOptions } from '@/utils/deviceFrames'
+import { lastFunction } from '@/utils/deviceFunctions'
 import { refinedControls, useCover, type CoverOptions } from './useCover'
 import { useMotor } from './useMotor'
 import { together, useRun } from './useRun'
@@ -44,9 +46,16 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options: O
   watch(() => toValue(device), showChosen, { immediate: true, flush: 'post' })
   watch(layer, (chosen) => chosen === '双帘' || showChosen())
 
+  /** A pair without a position of its own shows that of the layer that is listed last. */
+  function figure() {
+    const shown = covers[layer.value]
+    if (layer.value !== '双帘' || shown.hasPosition || shown.isHeld) return shown.figure
+    return readPosition(lastFunction(toValue(device), ['布帘位置', '纱帘位置'])?.value) ?? shown.figure
+  }
+
   const cover = refinedControls(
     () => covers[layer.value],
-    () => ({ hasPosition: LAYERS.some((each) => motors[each].hasPosition) }),
+    () => ({ figure: figure(), hasPosition: LAYERS.some((each) => motors[each].hasPosition) }),
   )
   return { cover, layer, cloth, gauze }
 }

@@ -37,8 +37,7 @@ function useRollerShutter(
   function press(button: CoverButton) {
     if (button !== 'best') return shutter.press(button)
     shutter.highlighted = button
-    const position = best.exists ? best.number : 0
-    return position !== undefined && shutter.goTo(position)
+    return best.number !== undefined && shutter.goTo(best.number)
   }
 
   const release = (position: number) => (checkLimits() ? shutter.release(position) : shutter.leave(position))
