@@ -21,6 +21,8 @@ export interface HistoryOptions {
   heading?: (seconds: unknown) => string
   /** Holds a loading mask with this text while the first page is awaited. */
   loading?: string
+  /** The mask ends with the reply, and the list alone goes on saying that it loads. */
+  masksUntilReply?: boolean
   /** Asks without `page`: every answer replaces the list, and no more is loaded. */
   unpaged?: boolean
   /** An unpaged answer without rows empties the list, where it would otherwise change nothing. */
@@ -76,7 +78,9 @@ export function useHistory(
       num: options.numAsText ? String(num) : num,
       ...(!options.unpaged && { page }),
     }
-    if (await ask(cloudApi.getDeviceHistory, fields, { tag: options.tag })) return true
+    const isAccepted = await ask(cloudApi.getDeviceHistory, fields, { tag: options.tag })
+    if (options.masksUntilReply && isCurrent()) mask.hide()
+    if (isAccepted) return true
     if (isCurrent() && wanted === page) {
       wanted = undefined
       settle('failed')

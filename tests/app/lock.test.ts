@@ -268,3 +268,14 @@ test('phone: a member gets no entries, and an unread battery no figure', async (
   await expect(app.button('成员管理')).toBeHidden()
   await expect(app.text(/%/)).toBeHidden()
 })
+
+test('pad: the mask of the records ends with the reply, though no rows come', async ({ start, control }) => {
+  const app = await start({ size: 'pad', device: ASKED })
+  await app.button('开门记录').waitFor()
+  await app.stopClock()
+  control.replyNext('getDeviceHistory', { code: 200, content: {} })
+  await app.tap('开门记录')
+  await control.waitForRequest('getDeviceHistory')
+  await app.settle()
+  await expect(app.mask).toBeHidden()
+})

@@ -44,7 +44,7 @@ export const PAD_LOCK: LockRules = {
   openedText: '开门成功!',
   givesUp: true,
   holdsMembers: true,
-  histories: { unpaged: true, loading: 'loading...' },
+  histories: { unpaged: true, loading: 'loading...', masksUntilReply: true },
   deleteQuestion: '是否确定删除成员?',
   opensNewMember: false,
   saysSwipeCard: true,
