@@ -290,3 +290,13 @@ test("pad: a panel's page sets the limits of both parts, and follows the panel",
   await expect(app.text('面板模式选择')).toBeHidden()
   await expect(app.text('通用设置')).toBeVisible()
 })
+
+test("an unanswered limit doesn't block the controller's other limits", async ({ start, control }) => {
+  const app = await start({ size: 'pad', device: '次卧温控器' })
+  control.swallowNext('setTempLimit')
+  await app.tapEach('功能设置', /空调温度上限/, '确定', '确定', '取消', /空调温度下限/)
+  expect(control.requests('setTempLimit')).toHaveLength(1)
+  await app.role('spinbutton').press('ArrowDown')
+  await app.tap('确定')
+  await expect(app.button(/空调温度下限\s*17℃/)).toBeVisible()
+})
