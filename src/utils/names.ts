@@ -6,3 +6,6 @@ export const filterPhoneName = (typed: string) => typed.replace(phoneRefuses, ''
 
 /** The pad names what it allows instead: Chinese, letters, digits and some punctuation. */
 export const filterPadName = (typed: string) => typed.replace(padRefuses, '')
+
+/** A name of blanks is as empty as none. */
+export const isBlank = (name: string) => name.trim() === ''

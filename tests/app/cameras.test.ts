@@ -51,7 +51,7 @@ test('the camera book stores what is saved, and nothing that was abandoned', asy
     await app.field('请输入播放地址').fill(address)
   }
 
-  await type('', '')
+  await type(' ', ' ')
   await app.tap('保存')
   await app.expectToast('名称不能为空!')
   await app.field('请输入名称').fill('大门')

@@ -13,6 +13,7 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   await app.openDevice('餐边柜灯')
   await app.tap('设备设置')
   await app.tap('创建群组')
+  await app.field('群组名称').fill(' ')
   await app.tap('确定')
   await app.expectToast('群组名称不能为空!')
   await app.field('群组名称').fill('餐厨-灯!')
@@ -86,6 +87,7 @@ test('pad: a group is made, and an edit keeps its members on other floors', asyn
   }
 
   await openGroup('餐厅', '餐边柜灯', '创建群组')
+  await app.field('请输入群组名称').fill(' ')
   await app.tap('群组设备')
   await app.expectToast('请先输入群组名称!')
   await app.field('请输入群组名称').fill('餐厨灯')

@@ -22,7 +22,7 @@ test.for(['phone', 'pad'] as const)(
     await expect(app.role('switch', '左键')).toBeChecked()
 
     const name = app.field('请输入设备名称')
-    await name.fill('')
+    await name.fill(' ')
     await name.press('Enter')
     await app.expectToast('请先输入设备名称!')
     const release = control.holdNext('modifyDeviceName')

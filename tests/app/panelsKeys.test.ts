@@ -176,3 +176,36 @@ test.for(['phone', 'pad'] as const)(
     expect(control.requests('creatGroupsByDimming')).toHaveLength(1)
   },
 )
+
+test.for(SIZES)('%s: a hidden lamp stays in its dimming group', async (size, { start, control }) => {
+  const panel = control.device('餐厅旋钮面板')
+  const [shown, hidden] = [control.device('餐边柜灯'), control.device('吧台灯')]
+  const groups = dimmingGroupsOf(control.home())
+  hidden.equipment_show = 0
+  panel.equipment_act[0]!.subid = 9000
+  groups.set(9000, [panel.equipment_id, hidden.equipment_id, shown.equipment_id])
+  const app = await openPanel(start, control, size, '餐厅旋钮面板')
+  await app.button(/添加设备/).click()
+  await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
+  await app.role('checkbox', /餐边柜灯/).click()
+  await app.tap(size === 'pad' ? '确定' : '保存')
+  await expect.poll(() => groups.get(9000)).toEqual([panel.equipment_id, hidden.equipment_id])
+})
+
+test('pad: a key that has a device becomes a scene key only after the question', async ({
+  start,
+  control,
+}) => {
+  const app = await openPanel(start, control, 'pad', '玄关面板')
+  await addButton(app, '门厅').click()
+  await app.tap('确定')
+  await app.expectToast('添加成功!')
+  await app.tapEach('门厅 普通开关', '场景开关')
+  await expect(app.text('修改按键类型后，按键下创建的设备将被删除。是否确定修改？')).toBeVisible()
+  await app.tap('取消')
+  await app.settle()
+  expect(control.requests('functionalTypeConversion')).toEqual([])
+  await app.tapEach('门厅 普通开关', '场景开关', '确定')
+  await expect(app.button('门厅 场景开关')).toBeVisible()
+  expect(await app.toasts()).toEqual([])
+})

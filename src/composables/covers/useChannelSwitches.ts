@@ -6,6 +6,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { chooseOption } from '@/utils/deviceCommand'
 import { CONTROL, currentOption, lastFunction } from '@/utils/deviceFunctions'
+import { isBlank } from '@/utils/names'
 import { sayDone } from '@/utils/sayDone'
 
 /** Each channel drives one way, and is on while it does. Off is the pause. */
@@ -48,7 +49,7 @@ export function useChannelSwitches(device: MaybeRefOrGetter<Equipment>) {
     const key = renamedKey.value
     const fn = channelOf(key)
     if (!fn) return
-    if (show_name.trim() === '') return toast('输入的名称不能为空!')
+    if (isBlank(show_name)) return toast('输入的名称不能为空!')
     const fields = { equipment_id: toValue(device).equipment_id, num: fn.num, show_name }
     if (!(await ask(cloudApi.updateFuncNameByPanel, fields, { tag: '[修改开关名称]' }))) return
     sayDone('修改成功!', 2000)

@@ -11,7 +11,7 @@ import { sameValue } from '@/utils/values'
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'
 
 interface KeyTypeOptions {
-  /** Neither warns nor tells. */
+  /** No toast tells of the success. */
   silently?: boolean
   /** The functions that take the new type when they bear the key's number; all by default. */
   among?: readonly EquipmentAct[]
@@ -26,7 +26,7 @@ export async function changeKeyType(
   const index = await showActionSheet(KEY_TYPES.map(({ label }) => label))
   const now_type = KEY_TYPES[index ?? -1]?.value
   if (now_type === undefined) return false
-  const warns = !silently && now_type === SCENE_KEY && namesRecord(key.subid)
+  const warns = now_type === SCENE_KEY && namesRecord(key.subid)
   if (warns && !(await askConfirm(LOSES_DEVICE))) return false
   const fields = { equipment_id: panel.equipment_id, num: key.num, now_type }
   if (!(await ask(cloudApi.functionalTypeConversion, fields))) return false

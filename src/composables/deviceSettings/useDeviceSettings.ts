@@ -1,11 +1,13 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { toast } from '@/platform/feedback'
 import { storage } from '@/platform/storage'
 import type { Equipment, EquipmentAct, Room } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isHidden, rangeOf } from '@/utils/deviceFunctions'
 import { hasSettings } from '@/utils/deviceSettings/parameterRows'
+import { isBlank } from '@/utils/names'
 import { isChiefEngineer } from '@/utils/roles'
 import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
@@ -31,6 +33,10 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
   const isLogicOpen = computed(() => storage.get('logicStatus') === true)
 
   async function rename(equipment_name: string) {
+    if (isBlank(equipment_name)) {
+      toast('输入的名称不能为空!')
+      return false
+    }
     const device = toValue(source)
     const fields = { equipment_id: device.equipment_id, equipment_name, gateway_id: device.gateway_id }
     if (!(await ask(cloudApi.modifyDeviceName, fields, { tag: '[修改设备名称]' }))) return false

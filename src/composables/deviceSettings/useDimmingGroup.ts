@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import type { Equipment, EquipmentAct } from '@/types/records'
+import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask, askDevice, askDevices } from '@/utils/ask'
 import { roomsHolding } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
-import { isDimmingCandidate } from '@/utils/deviceSettings/groupMembers'
+import { isDimmingCandidate, membersOutside } from '@/utils/deviceSettings/groupMembers'
 import { namesRecord } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
@@ -54,6 +54,8 @@ export function useDimmingGroup(
   const begin = useLatest()
   let state: 'unread' | 'read' | 'saved' = 'unread'
   let edited: Key | undefined
+  /** Hidden lamps are not in the home's list, and stay members. */
+  let unlistedIds: Id[] = []
 
   async function read() {
     const isCurrent = begin()
@@ -70,6 +72,7 @@ export function useDimmingGroup(
     hasFailed.value = !members
     if (!members) return
     choice.mark(idsOf(members), true)
+    unlistedIds = membersOutside(devices, idsOf(members))
     edited = current
     state = 'read'
   }
@@ -99,7 +102,11 @@ export function useDimmingGroup(
     const members = roomByRoom
       ? roomsHolding(candidates.value).flatMap((room) => room.devices.filter(choice.isChosen))
       : choice.chosen
-    const fields = { num: saved.num, equipment_id, equipment_groups: idsOf(members).join(',') }
+    const fields = {
+      num: saved.num,
+      equipment_id,
+      equipment_groups: [...idsOf(members), ...unlistedIds].join(','),
+    }
     return namesRecord(subid)
       ? ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
       : ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })

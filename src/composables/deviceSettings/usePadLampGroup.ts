@@ -31,7 +31,7 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
 
   /** True when the group was stored. */
   async function save() {
-    const memberIds = [...idsOf(choice.chosen), ...membersOutside(devices, device)]
+    const memberIds = [...idsOf(choice.chosen), ...membersOutside(devices, device.equipment_groups)]
     if (memberIds.length === 0) {
       toast('请先选择设备!')
       return false

@@ -1,12 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import { useFrameListener, writeFramesInto } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
-import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pageStack'
 import type { Equipment, Room } from '@/types/records'
 import { RIPPLE_PANEL } from '@/utils/categories'
 import { devicePictures } from '@/utils/deviceSettings/devicePictures'
 import { hideableFunctions, phoneListsFunctions } from '@/utils/deviceSettings/parameterRows'
+import { isBlank } from '@/utils/names'
 import { useDeviceSettings } from './useDeviceSettings'
 import { useHomeRooms } from './useHomeRooms'
 import { useReplacement } from './useReplacement'
@@ -40,8 +40,7 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
   }
 
   async function rename(name: string) {
-    if (name === '') return toast('输入的名称不能为空!')
-    isRenaming.value = false
+    isRenaming.value = isBlank(name)
     if (await settings.rename(name)) leave()
   }
 

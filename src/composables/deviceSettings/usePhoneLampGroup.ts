@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { spreadOver } from '@/utils/byRoom'
+import { isBlank } from '@/utils/names'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 import { useHomeRooms } from './useHomeRooms'
@@ -55,14 +56,14 @@ export function usePhoneLampGroup(device: Equipment) {
   const load = () =>
     follow(askLamps(), (devices) => {
       members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(device, lamp))
-      if (devices.length > 0) unlistedIds = membersOutside(devices, device)
+      if (devices.length > 0) unlistedIds = membersOutside(devices, device.equipment_groups)
       candidates.value = lampGroupCandidates(devices, device)
       // The sheet may be open already.
       choice.mark(idsOf(members.value), true)
     })
 
   async function save() {
-    if (name.value === '') return toast('群组名称不能为空!')
+    if (isBlank(name.value)) return toast('群组名称不能为空!')
     if (!room.value) return toast('请先选择区域!')
     const memberIds = [...idsOf(members.value), ...unlistedIds]
     if (memberIds.length === 0) return toast('请先选择设备!')

@@ -7,6 +7,7 @@ import { usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { chooseOption } from '@/utils/deviceCommand'
 import { isSwitchedOn } from '@/utils/deviceFunctions'
+import { isBlank } from '@/utils/names'
 import { testSwitches } from '@/utils/onboarding/newDevices'
 
 /** Names, places and tests one device that has just joined. A late reply finds this device, whichever is open. */
@@ -38,7 +39,7 @@ export function useNewDevice(device: Equipment) {
     // A call or an alarm that opens takes the focus too, and must not get this question over its buttons.
     if (!isFront.value) return
     const name = deviceName.value
-    if (name === '') toast('请先输入设备名称!')
+    if (isBlank(name)) toast('请先输入设备名称!')
     else if (await askConfirm('是否确定修改设备名称？', { maskCloses: false })) void rename(name)
   })
 

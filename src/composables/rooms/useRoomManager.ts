@@ -8,6 +8,7 @@ import type { Id, Room } from '@/types/records'
 import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { forgetRoom, NO_FLOOR, saveRoomOrder, sortRooms, type RoomOrder } from '@/utils/displayOrders'
+import { isBlank } from '@/utils/names'
 import { checkAdmin } from '@/utils/rights'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
@@ -62,7 +63,7 @@ export function useRoomManager({
   const saving = useSingleFlight(async (room_name: string) => {
     // The dialog can still be tapped while it fades.
     if (!isNaming.value) return
-    if (room_name.trim() === '') return toast(texts.emptyName)
+    if (isBlank(room_name)) return toast(texts.emptyName)
     const room = renamed.value
     const isSaved = room
       ? await ask(cloudApi.editorRoom, { room_name, room_id: room.room_id }, CHANGING)

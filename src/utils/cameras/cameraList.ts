@@ -1,4 +1,5 @@
 import { storage } from '@/platform/storage'
+import { isBlank } from '@/utils/names'
 import { session } from '@/utils/session'
 import { asRecords, asText } from '@/utils/values'
 
@@ -33,7 +34,7 @@ export const cameraList = {
 
   /** Why an entry can't be saved, or nothing when it can. */
   complaintAbout({ name, video_url }: CameraEntry) {
-    if (name === '') return '名称不能为空!'
-    return video_url === '' ? '地址不能为空!' : undefined
+    if (isBlank(name)) return '名称不能为空!'
+    return isBlank(video_url) ? '地址不能为空!' : undefined
   },
 }

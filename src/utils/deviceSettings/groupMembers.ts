@@ -1,5 +1,5 @@
 // Which lamps may be members of a lamp group, and of a knob key's dimming group.
-import type { Equipment } from '@/types/records'
+import type { Equipment, Id } from '@/types/records'
 import { TUNABLE_WHITE_LAMP } from '@/utils/categories'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { includesId } from '@/utils/ids'
@@ -42,8 +42,8 @@ export function hostedDevices(lists: HostDevices) {
 }
 
 /** Members that an editor can't show, such as those of other floors. An edit must not drop them. */
-export const membersOutside = (devices: readonly Equipment[], group: Equipment) =>
-  group.equipment_groups.filter((id) => !devices.some((device) => sameValue(device.equipment_id, id)))
+export const membersOutside = (devices: readonly Equipment[], memberIds: readonly Id[]) =>
+  memberIds.filter((id) => !devices.some((device) => sameValue(device.equipment_id, id)))
 
 export const isDimmingCandidate = (device: Equipment) =>
   !sameValue(device.types, 5) &&
