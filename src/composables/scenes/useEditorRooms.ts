@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Floor, Room } from '@/types/records'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { asText, sameValue } from '@/utils/values'
+import { sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
 export interface EditorRoomsOptions extends Pick<RoomsOptions, 'floors' | 'withoutUser'> {
@@ -26,7 +26,7 @@ export function useEditorRooms(
   function chooseRoom(chosen: Room | undefined) {
     if (!chosen) return
     autoSceneStore.room_id = chosen.room_id
-    autoSceneStore.room_name = asText(chosen.room_name)
+    autoSceneStore.room_name = chosen.room_name
   }
 
   function chooseFloor(chosen: Floor | undefined) {

@@ -3,7 +3,13 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { ValueRangeEntry } from '@/types/records'
 import { deviceCommand } from '@/utils/deviceCommand'
 import { ALARM_PUSH } from '@/utils/deviceFunctions'
-import { followSource, takeComparison, takeOption, type FunctionRow } from '@/utils/scenes/functionRows'
+import {
+  followSource,
+  takeComparison,
+  takeOption,
+  takeValue,
+  type FunctionRow,
+} from '@/utils/scenes/functionRows'
 import { valueMode, type ValueMode, type ValueResult } from '@/utils/scenes/itemEdits'
 import { SYNC, type Comparison } from '@/utils/scenes/itemValues'
 import { tickedRows, type EditedDevice } from './useFunctionEditor'
@@ -22,7 +28,7 @@ export function useRowEditing() {
     } else if (mode === valueMode.comparison) {
       takeComparison(row, result.name as Comparison)
       if (row.inequality === '同步') row.value = SYNC
-    } else if (mode === valueMode.colour) row.inequality = '等于'
+    } else takeValue(row, row.value)
     close()
   }
 

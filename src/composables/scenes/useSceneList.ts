@@ -131,7 +131,10 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   /** The editor stays away when the user has left the scene tab before the record came. */
   const edit = (row: GroupsFunc, options: { asCopy?: boolean; loading?: string } = {}) =>
-    openSceneEditor({ edit: row.groups_func_id, ...options }, () => !isGone())
+    openSceneEditor(
+      { edit: row.groups_func_id, rooms: [...place.allRooms.value, row], ...options },
+      () => !isGone(),
+    )
 
   useAppEvent('refreshScene', load)
   useAppEvent('updateScene', loadRows)

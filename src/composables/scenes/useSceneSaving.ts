@@ -8,6 +8,7 @@ import type { TimerCondition } from '@/types/scenes'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { namesRecord } from '@/utils/ids'
+import { isBlank } from '@/utils/names'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
 import { savesAsNew, sceneSaveBody } from '@/utils/scenes/saveScene'
@@ -33,7 +34,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
 
   function lack() {
     const { room_id, types, conditions, executes } = autoSceneStore
-    if (record.name.value === '') return '请先输入名称!'
+    if (isBlank(record.name.value)) return '请先输入名称!'
     if (sameValue(room_id, 0)) return '请先选择房间!'
     if (schedule?.lack()) return schedule.lack()
     if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'

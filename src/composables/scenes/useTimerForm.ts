@@ -17,7 +17,8 @@ interface Options {
 export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, needsDays }: Options = {}) {
   const start = timerWheels(given.time)
   const wheels = ref([...start])
-  const days = ref(daysOf(given.weekly ?? []))
+  const startDays = daysOf(given.weekly ?? [])
+  const days = ref([...startDays])
 
   function refusal() {
     if (needsDays) return days.value.length === 0 ? '请先设置执行次数!' : undefined
@@ -30,8 +31,12 @@ export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, nee
     const complaint = refusal()
     if (complaint) return void toast(complaint)
     const timer = makeTimer(wheels.value, days.value)
-    // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
-    if (given.time && wheels.value.join() === start.join()) timer.time = given.time
+    if (given.time && wheels.value.join() === start.join()) {
+      // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
+      timer.time = given.time
+      // A one-off timer that was only looked at keeps its date.
+      if (days.value.join() === startDays.join()) Object.assign(timer, given)
+    }
     if (!isAgain) autoSceneStore.conditions.push(timer)
     return timer
   }

@@ -58,6 +58,12 @@ export function takeComparison(row: FunctionRow, comparison: Comparison) {
   if (comparison !== '同步' && row.value === SYNC) row.value = numberText(rowScale(row).min, rowScale(row))
 }
 
+/** A number or a colour that was set is meant: "同步" would drop it at saving. */
+export function takeValue(row: FunctionRow, value: string) {
+  row.value = value
+  if (row.inequality === '同步' && value !== SYNC) row.inequality = '等于'
+}
+
 /** A player names a song only while it plays its own library. */
 export function followSource(rows: FunctionRow[], source: ValueRangeEntry) {
   const song = rows.find((row) => row.act_name === '当前播放')

@@ -25,8 +25,10 @@ export const withValue = (gle: string, value: unknown) => ({
 /** An item's comparison and value after the phone's value editor has answered. */
 export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value }: ValueResult) {
   if (mode === valueMode.automation) return withValue(item.gle, value)
-  if (mode === valueMode.comparison)
-    return withValue(gleOf(name as Comparison) ?? '<', rangeOf(item)[0]?.value)
+  if (mode === valueMode.comparison) {
+    const number = item.value === SYNC ? rangeOf(item)[0]?.value : item.value
+    return withValue(gleOf(name as Comparison) ?? '<', number)
+  }
   if (name === '同步') return withValue(SYNC, SYNC)
   const keepsComparison = mode === valueMode.number && (item.gle === '>' || item.gle === '<')
   return withValue(keepsComparison ? item.gle : '=', value)

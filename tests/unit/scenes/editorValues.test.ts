@@ -91,12 +91,15 @@ describe('values', () => {
   test.each([
     ['>', valueMode.number, { value: 70 }, ['>', '70']],
     ['~', valueMode.number, { value: 70 }, ['=', '70']],
-    ['=', valueMode.comparison, { name: '小于' }, ['<', '0']],
+    ['=', valueMode.comparison, { name: '小于' }, ['<', '60']],
+    ['>', valueMode.comparison, { name: '大于' }, ['>', '60']],
+    ['~', valueMode.comparison, { name: '大于' }, ['>', '0']],
     ['=', valueMode.comparison, { name: '同步' }, ['~', '~']],
     ['=', valueMode.option, { name: '同步', value: '~' }, ['~', '~']],
-  ])('an item on "%s" edited in mode %i with %j', (gle, mode, result, expected) =>
-    expect(Object.values(editedValue(numberItem('湿度', '60', { gle }), mode, result))).toEqual(expected),
-  )
+  ])('an item on "%s" edited in mode %i with %j', (gle, mode, result, expected) => {
+    const humidity = numberItem('湿度', gle === '~' ? '~' : '60', { gle })
+    expect(Object.values(editedValue(humidity, mode, result))).toEqual(expected)
+  })
 
   test.each([
     ['30', 1, '30'],

@@ -1,0 +1,103 @@
+// What the scene editors must not lose, and must not keep from opening.
+import { expect, test } from '../kit'
+import { edit, save, sceneNamed } from './sceneEditing'
+import { openSceneTab } from './sceneTab'
+
+const SIZES = ['phone', 'pad'] as const
+
+test('phone: a comparison is changed without its number', async ({ start, control }) => {
+  const record = sceneNamed(control, '书房联动')
+  const app = await start({ entry: 'blank' })
+  await edit(app, record)
+  await app.tapEach(/大于\s*60%/, '功能条件', '小于', '确定')
+  await save(app)
+  expect(record.condition[0]).toMatchObject({ gle: '<', value: '60' })
+})
+
+test.for(SIZES)(
+  '%s: a one-off timer keeps its date until it is changed',
+  async (size, { start, control }) => {
+    const record = sceneNamed(control, '书房联动')
+    const timer = { timerType: '定时' as const, time: '07:30', weekly: [], date: '2099年03月05日' }
+    record.info.timer = [{ ...timer }]
+    const app = await start({ entry: 'blank', size })
+    await edit(app, record)
+    await app.tapEach(/07:30/, size === 'phone' ? '返回' : '确定')
+    await save(app)
+    expect(record.info.timer).toEqual([timer])
+
+    await edit(app, record)
+    await app.tap(/07:30/)
+    await app.role('spinbutton').last().press('ArrowDown')
+    await app.tap('确定')
+    await save(app)
+    expect(record.info.timer).toMatchObject([{ time: '07:31', date: expect.stringMatching(/^20[^9]/) }])
+  },
+)
+
+test('pad: a number or colour that is set on "同步" is saved', async ({ start, control }) => {
+  const record = sceneNamed(control, '进门亮灯')
+  const app = await start({ entry: 'blank', size: 'pad' })
+  const row = (name: string) => app.within(app.dialog.last().getByRole('group', { name }))
+  await edit(app, record)
+  await app.tapEach('添加操作', /^设备状态变化时/)
+  await app.role('checkbox', '客厅吊灯').waitFor()
+  await app.tapEach('一楼', '二楼', '影音室', '星空氛围灯', '确定')
+  await row('亮度').role('checkbox').click()
+  await row('亮度').role('radio', '同步').click()
+  await row('亮度').role('textbox').fill('40')
+  await expect(row('亮度').role('radio', '等于')).toBeChecked()
+  await row('颜色').role('checkbox').click()
+  await app.role('slider', '明暗度').press('End')
+  await app.tap('确定')
+  await save(app)
+  const added = record.execute.slice(1).map(({ act_name, gle, value }) => act_name + gle + value)
+  expect(added.sort()).toEqual(['亮度=40', '颜色=255'])
+})
+
+test.for(SIZES)(
+  '%s: a scene is saved with a name, and with that of its room',
+  async (size, { start, control }) => {
+    sceneNamed(control, '离家').room_name = ''
+    const app = await openSceneTab(await start({ size }))
+    control.swallowNext('getRoomList')
+    await app.tapEach('更多 离家', '编辑场景')
+    const name = app.field(/^请输入(场景)?名称$/)
+    await name.fill('  ')
+    await app.tap('保存')
+    await app.expectToast('请先输入名称!')
+    await name.fill('出门')
+    await app.tap('保存')
+    const { fields } = await control.waitForRequest('editorCustomScene')
+    expect(fields).toMatchObject({ groups_func_name: '出门', room_name: '客厅' })
+  },
+)
+
+test('pad: an unanswered detail blocks no other way into the editor', async ({ start, control }) => {
+  const app = await openSceneTab(await start({ size: 'pad' }))
+  await app.role('tab', '自动化').click()
+  const [releaseOlder, releaseNewer] = [
+    control.holdNext('getSceneDetail'),
+    control.holdNext('getSceneDetail'),
+  ]
+  await app.button('清晨开帘').click()
+  await control.waitForRequest('getSceneDetail')
+  await app.tapEach('场景控制', '更多 离家', '编辑场景')
+  await control.waitForRequest('getSceneDetail', 2)
+  releaseOlder()
+  await expect.poll(() => control.requests('getSceneDetail')[0]?.reply).toBeDefined()
+  releaseNewer()
+  await expect(app.field('请输入场景名称')).toHaveValue('离家')
+  await app.back()
+
+  control.swallowNext('getSceneDetail')
+  await app.role('tab', '自动化').click()
+  await app.button('清晨开帘').click()
+  await control.waitForRequest('getSceneDetail', 3)
+  await app.tapEach('场景控制', '添加场景')
+  await expect(app.field('请输入场景名称')).toHaveValue('')
+  await app.button('保存').waitFor()
+  await app.wind(60_000)
+  await app.settle()
+  expect(await app.toasts()).toEqual([])
+})
