@@ -18,6 +18,8 @@ export const limits = {
   requests: 96 * MB,
   /** What waits for one page or server that doesn't read. */
   unread: 64 * MB,
+  /** The frames that wait for one page while it restarts. */
+  held: 8 * MB,
   /** One downloaded file, which the page must hold. */
   download: 512 * MB,
   /** A camera's playlist, as it came and as it is rewritten together. */

@@ -2,6 +2,7 @@ import * as v from 'valibot'
 import { WebSocket } from 'ws'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
+import { holdSocket, takeHeldSocket } from '../heldSockets'
 import { limits } from '../limits'
 import { outbox } from '../outbox'
 
@@ -10,8 +11,16 @@ const KEEP_ALIVE_AFTER = 15_000
 /** Few enough for a slow page to take them between two pictures. */
 const MOST_IN_A_PARCEL = 20
 
+const Connect = v.object({
+  type: v.literal('connect'),
+  url: v.string(),
+  headers: v.record(v.string(), v.string()),
+  /** Takes over the socket that was held under this ticket, with the same address and headers. */
+  ticket: v.optional(v.string()),
+})
 const Message = v.variant('type', [
-  v.object({ type: v.literal('connect'), url: v.string(), headers: v.record(v.string(), v.string()) }),
+  Connect,
+  v.object({ type: v.literal('hold'), ticket: v.string() }),
   v.object({ type: v.literal('send'), text: v.string() }),
 ])
 
@@ -19,7 +28,10 @@ const Message = v.variant('type', [
 export const socket = defineFacility(Message, (line) => {
   let server: WebSocket | undefined
   let post: ((text: string) => void) | undefined
-  line.ended.addEventListener('abort', () => server?.close())
+  let keyOf: ((ticket: string) => string) | undefined
+  let isHeld = false
+  const letGo = () => line.ended.aborted && !isHeld && server?.close()
+  line.ended.addEventListener('abort', letGo)
 
   // Each message on the line costs the page a task, so those of a burst travel together.
   const waiting: string[] = []
@@ -32,27 +44,51 @@ export const socket = defineFacility(Message, (line) => {
     line.close()
   }
 
-  function connect(url: string, headers: Record<string, string>) {
-    const target = permittedUrl(url, 'ws', line.settings)
-    const socket = new WebSocket(target, {
-      headers,
-      handshakeTimeout: CONNECT_TIME_OUT,
-      maxPayload: limits.frame,
-    })
+  function listenTo(socket: WebSocket) {
+    server = socket
     post = outbox(socket)
-    return (
-      socket
+    socket
+      .on('message', (data) => waiting.push(String(data)) === 1 && setImmediate(passOn))
+      .on('error', end)
+      .on('close', end)
+  }
+
+  function connect({ url, headers, ticket }: v.InferOutput<typeof Connect>) {
+    const target = permittedUrl(url, 'ws', line.settings)
+    keyOf = (ticket) => JSON.stringify([ticket, url, headers])
+
+    const held = ticket ? takeHeldSocket(keyOf(ticket)) : undefined
+    if (held) {
+      held.socket.removeAllListeners('message')
+      line.send({ type: 'open' })
+      for (const text of held.texts) waiting.push(text)
+      passOn()
+      return held.socket.readyState === WebSocket.OPEN ? listenTo(held.socket) : end()
+    }
+
+    listenTo(
+      new WebSocket(target, { headers, handshakeTimeout: CONNECT_TIME_OUT, maxPayload: limits.frame })
         // The app sends nothing on the live socket, so only the system can notice that it died.
         .on('upgrade', (reply) => reply.socket.setKeepAlive(true, KEEP_ALIVE_AFTER))
-        .on('open', () => line.send({ type: 'open' }))
-        .on('message', (data) => waiting.push(String(data)) === 1 && setImmediate(passOn))
-        .on('error', end)
-        .on('close', end)
+        .on('open', () => line.send({ type: 'open' })),
     )
   }
 
+  function hold(ticket: string) {
+    if (keyOf && server?.readyState === WebSocket.OPEN) {
+      isHeld = true
+      holdSocket(keyOf(ticket), server, () => {
+        isHeld = false
+        letGo()
+      })
+    }
+    passOn()
+    line.send({ type: 'held' })
+  }
+
   return (message) => {
-    if (message.type === 'connect') server ??= connect(message.url, message.headers)
-    else post?.(message.text)
+    if (message.type === 'send') post?.(message.text)
+    else if (message.type === 'hold') hold(message.ticket)
+    else if (!keyOf) connect(message)
   }
 })

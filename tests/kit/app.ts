@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Browser, Locator } from 'playwright-core'
-import { startBridge } from '../../bridge'
+import { startBridge, type BridgeOptions } from '../../bridge'
 import { projectRoot } from '../../scripts/builds'
 import type { Simulator } from '../../simulator'
 import type { TestEntry } from '../../src/testHook'
@@ -42,7 +42,8 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
   const { control } = simulator
   if (options.state) control.setState(options.state)
   const session = options.signedOut ? {} : signIn(control, options)
-  const bridge = await startBridge({ root: build, settings: simulator.settings })
+  const served = { root: build, settings: simulator.settings }
+  let bridge = await startBridge(served)
   const url = (await options.through?.(bridge.url)) ?? bridge.url
   const page = await openWindow(browser, url, {
     ...options,
@@ -116,6 +117,11 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
     },
     /** A new start with all that was stored. */
     restart: (entry: TestEntry = 'afterSplash') => load(entry),
+    stopBridge: () => bridge.close(),
+    /** Starts the stopped bridge on its port again, with another build if one is given. */
+    async restartBridge(changes: Partial<BridgeOptions> = {}) {
+      bridge = await startBridge({ ...served, port: Number(new URL(bridge.url).port), ...changes })
+    },
     open,
     openDevice,
     /** The browser's or the phone's back key. */

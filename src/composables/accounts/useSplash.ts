@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { preloadPage, usePage } from '@/platform/pageStack'
+import { resumed } from '@/platform/update'
 import { askDevicesAhead } from '@/utils/headStart'
 import { session } from '@/utils/session'
 
@@ -23,6 +24,9 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
     // Also when the main frame failed to load: the form is then the way on.
     isShown.value = false
   }
+
+  // An update is no start that anybody asked for.
+  if (leadsHome && resumed.place !== undefined) void end()
 
   return { isShown, leadsHome, end }
 }

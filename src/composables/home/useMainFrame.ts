@@ -1,7 +1,9 @@
-import { ref } from 'vue'
+import { ref, watchEffect } from 'vue'
 import { useTimers } from '@/composables/useTimers'
+import { resumed } from '@/platform/update'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { shownTab } from '@/utils/selfUpdate'
 import { session } from '@/utils/session'
 import { asText } from '@/utils/values'
 
@@ -19,7 +21,9 @@ async function fetchMissingHome() {
 
 /** The chosen tab. While the account has no current home, its default home is looked for. */
 export function useMainFrame() {
-  const tabIndex = ref(0)
+  const tabIndex = ref(resumed.place ?? 0)
+  resumed.place = undefined
+  watchEffect(() => (shownTab.index = tabIndex.value))
   const timers = useTimers()
 
   function chooseTab(index: number) {

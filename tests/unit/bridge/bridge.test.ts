@@ -176,3 +176,11 @@ test.runIf(process.platform === 'linux')('two phones that search both hear every
   await search(second)
   await expectHeard('and searches again', second)
 })
+
+test('a long reply crosses the line compressed', async () => {
+  const line = await openLine('http')
+  const token = 'a'.repeat(10_000)
+  line.send({ type: 'request', id: 1, url: `http://${host}/echo`, method: 'GET', headers: { token } })
+  expect(await line.next()).toEqual({ id: 1, body: token })
+  expect(line.bytesRead()).toBeLessThan(1000)
+})

@@ -1,0 +1,52 @@
+import { watch } from 'vue'
+import { failedLoads } from '@/platform/codeFiles'
+import { openRoutes } from '@/platform/pageStack'
+import { isAppInFront, system } from '@/platform/system'
+import { newBuild, ownBuild, restartIntoNewBuild, watchUse } from '@/platform/update'
+import { appEvents } from './appEvents'
+import { log } from './log'
+import { session } from './session'
+
+const LOOK_PERIOD = 3000
+const RETRY_AFTER = 60_000
+/** On the pad, the forms of "我的" stand in the tab itself. */
+const PAD_USER_TAB = 3
+
+/** The main frame's tab, which an update brings back. */
+export const shownTab = { index: 0 }
+
+/** Takes a new build once the main frame is bare and left alone. Any page or pop-up may be an edit, a call or an alarm. */
+export function keepUpToDate() {
+  if (!ownBuild) return
+  const isLeftAlone = watchUse()
+  let isWaiting = false
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  function restingTab() {
+    // Signed in on the entry page: the main frame could not be loaded.
+    const isBare = [session.mainFrame, '/pages/login/login'].includes(openRoutes().join())
+    const hasForms = system.isPad && shownTab.index === PAD_USER_TAB
+    return session.isLogin && isBare && !hasForms && isLeftAlone() ? shownTab.index : undefined
+  }
+
+  async function look() {
+    if (isWaiting) return
+    isWaiting = true
+    clearTimeout(retry)
+    try {
+      while (await newBuild()) {
+        do await new Promise((resolve) => setTimeout(resolve, LOOK_PERIOD))
+        while (restingTab() === undefined)
+        await restartIntoNewBuild(restingTab)
+      }
+    } catch (error) {
+      log('[检查更新失败]', String(error))
+      retry = setTimeout(look, RETRY_AFTER)
+    }
+    isWaiting = false
+  }
+
+  // A new build comes with a restart of the bridge, which every socket notices.
+  appEvents.on('socketConnect', (isLost) => void (isLost || look()))
+  watch([isAppInFront, failedLoads], look)
+}
