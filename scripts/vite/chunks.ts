@@ -71,7 +71,9 @@ export function chunks(sources: string): Plugin {
           resolveDependencies(file, imported, { hostType }) {
             if (hostType === 'html') return imported
             if (isChunk(file, ['phone-home', 'pad-home'])) return []
-            return [...new Set([file, ...imported])].filter((other) => !isChunk(other, ['start']))
+            return [...new Set([file, ...imported])].filter(
+              (other) => !isChunk(other, ['start', 'rolldown-runtime']),
+            )
           },
         },
         rolldownOptions: {

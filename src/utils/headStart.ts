@@ -13,6 +13,8 @@ interface HeadStart {
   frames: SocketMessage[]
 }
 
+const LONGEST_WAIT = 1000
+
 let current: HeadStart | undefined
 
 /** Asks whenever the socket opens, so that no change can slip by, until the returned function is called. */
@@ -30,6 +32,23 @@ export function askDevicesAhead() {
     current = undefined
     stops.forEach((stop) => stop())
   }
+}
+
+/**
+ * Settles when the socket has opened or failed, or after a second. A home screen that comes sooner
+ * reads the list twice: at once, and again when the socket opens.
+ */
+export function socketSettled() {
+  return new Promise<void>((resolve) => {
+    if (!liveSocket.state || liveSocket.wsUrl === '') return resolve()
+    const stop = appEvents.on('socketConnect', settle)
+    const timer = setTimeout(settle, LONGEST_WAIT)
+    function settle() {
+      stop()
+      clearTimeout(timer)
+      resolve()
+    }
+  })
 }
 
 /** Hands over what was asked ahead, once. */

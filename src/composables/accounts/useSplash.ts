@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { preloadPage, usePage } from '@/platform/pageStack'
 import { resumed } from '@/platform/update'
-import { askDevicesAhead } from '@/utils/headStart'
+import { askDevicesAhead, socketSettled } from '@/utils/headStart'
 import { session } from '@/utils/session'
 
 /** The splash of the entry page. Whoever is signed in goes on from it to the main frame. */
@@ -13,12 +13,14 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
   const leadsHome = isShown.value && session.isLogin
   if (leadsHome) void preloadPage(session.mainFrame)
   const dropHeadStart = leadsHome ? askDevicesAhead() : undefined
+  const readiness = leadsHome ? socketSettled() : undefined
   // This page goes before the home screen comes, so after `end` the head start has to outlive it.
   onScopeDispose(() => hasEnded || dropHeadStart?.())
 
   async function end() {
     if (hasEnded) return
     hasEnded = true
+    await readiness
     if (session.isLogin) await page.replace(session.mainFrame, {}, { animation: 'fade-in' })
     dropHeadStart?.()
     // Also when the main frame failed to load: the form is then the way on.
