@@ -31,20 +31,22 @@ function watchTappedSpot({ target, detail, clientX: x, clientY: y }: MouseEvent)
   // A click made by the keyboard has no count and no place.
   if (detail === 0 || !(target instanceof Element) || target.matches('.tap-shield')) return
   const control = target.closest(CONTROL) ?? target
+  const repeats = !control.matches('[data-once]')
   const changes = new MutationObserver(() => {
     const under = document.elementsFromPoint(x, y).find((element) => !element.matches('.tap-shield'))
-    shield.hidden = !under || isStillThere(control, under) || !!under.closest('[data-urgent]')
+    const isSame = !under || (repeats && isStillThere(control, under))
+    shield.hidden = isSame || !!under?.closest('[data-urgent]')
   })
   const size = `width: ${2 * REACH_PX}px; height: ${2 * REACH_PX}px`
   const place = `left: ${x - REACH_PX}px; top: ${y - REACH_PX}px; ${size}`
   const shield = raiseShield(document.body, place, () => changes.disconnect())
-  shield.hidden = true
+  shield.hidden = repeats
   changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style'] })
 }
 
 /**
  * After each tap, its spot is shielded while something other than the tapped control lies there. Quick taps on
- * a control that stays all count, and so does any tap on one marked `data-urgent`.
+ * a control that stays all count, unless it is marked `data-once`; so does any tap on one marked `data-urgent`.
  */
 export function guardDoubleTaps() {
   window.addEventListener('click', watchTappedSpot, true)

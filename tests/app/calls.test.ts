@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import type { Control } from '../../simulator'
 import { STATION_ID, switchboardOf } from '../../simulator/core/switchboard'
-import { expect, test, type App } from '../kit'
+import { aimAt, expect, holdAnimations, tapAt, test, type App } from '../kit'
 
 const BELOW = '/pages/user/video_income'
 const CONNECTING = { timeout: 20_000 }
@@ -238,4 +238,20 @@ test('an alarm over the permission question does not decline the call', async ({
   await app.tap('关闭')
   await expect(app.button('不允许')).toBeVisible()
   expect(heard(control)).toEqual(['__wait_jion_room'])
+})
+
+test('"接听" takes a tap at once, also where a finger has just tapped', async ({ start, control }) => {
+  const app = await start({ route: BELOW, touch: true })
+  await ring(app, control)
+  const spot = await aimAt(app.button('接听'))
+  await app.tap('挂断')
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+  await aimAt(app.button('添加地址'))
+
+  await holdAnimations(app.page)
+  await tapAt(app.page, spot)
+  await ring(app, control)
+  await expect(app.button('接听')).toBeEnabled()
+  await tapAt(app.page, spot)
+  await expect.poll(() => heard(control), CONNECTING).toContain('__join')
 })

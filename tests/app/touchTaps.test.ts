@@ -1,5 +1,5 @@
-// Taps of a real finger on the app's own screens. The shared gestures alone are in `widgets.test.ts`.
-import { describe, doubleTap, expect, test, touchTap, type App } from '../kit'
+// Taps of a real finger on the app's own screens. Its swipes are in `touchGestures.test.ts`.
+import { aimAt, describe, doubleTap, expect, holdAnimations, tapAt, test, touchTap, type App } from '../kit'
 import { sent } from './infraredKit'
 import { openPanel } from './panelsKit'
 import { actionRows, openEditor } from './sceneEditing'
@@ -41,6 +41,47 @@ describe.for([
     await app.settle()
     await expect(app.dialog).toBeVisible()
     expect(control.requests('cancelAccount')).toEqual([])
+  })
+
+  test.for(['数据同步', '删除设备'])(
+    'the question of "%s" takes no tap for 400 ms, wherever it lands',
+    async (name, { start, control }) => {
+      // The first is asked in the platform's layer, the second in a pop-up.
+      const app = await openPanel(start, control, 'phone', '客厅波纹面板', screen)
+      if (name === '删除设备')
+        await app.open('/pages/home/deviceSetting', { device: control.record('客厅吊灯') })
+      await app.button(name).hover()
+      const moveTo = await holdAnimations(app.page)
+      await touchTap(app.button(name))
+      await expect(app.dialog).toHaveCount(1)
+      await moveTo(390)
+      await touchTap(app.button('取消'))
+      await tapAt(app.page, { x: 5, y: 5 })
+      await app.settle()
+      await expect(app.dialog).toBeVisible()
+      await moveTo(410)
+      await touchTap(app.button('取消'))
+      await expect(app.dialog).toHaveCount(0)
+    },
+  )
+
+  test('a double tap deletes one row, not the one that moves up', async ({ start, control }) => {
+    const cameras = ['前门', '车库'].map((name) => ({ name, video_url: name }))
+    const key = `video_info${control.signIn().loginInfo.home}`
+    const app = await start({ ...screen, route: '/pages/user/video_income', storage: { [key]: cameras } })
+    await doubleTap(app.button('删除前门'))
+    await expect(app.button('删除前门')).toBeHidden()
+    expect(await app.stored(key)).toEqual(cameras.slice(1))
+  })
+
+  test('a double tap on a "确定" that waits for its reply sends once', async ({ start, control }) => {
+    const app = await start({ ...screen, size: 'pad', device: '客厅吊灯' })
+    await app.tapEach('设备设置', /^设备名称/)
+    const release = control.holdNext('modifyDeviceName')
+    await doubleTap(app.button('确定'))
+    release()
+    await app.settle()
+    expect(control.requests('modifyDeviceName')).toHaveLength(1)
   })
 
   test('a closing sheet or picker passes no tap to what lies below', async ({ start }) => {
@@ -85,4 +126,21 @@ describe.for([
     await touchTap(app.button('音量＋'), { times: 4, at: { x: 0.03 } })
     await expect.poll(() => sent(control, 'controlInfrared')).toHaveLength(4)
   })
+})
+
+test("a tap beside the pad's settings keeps a half-made group; beside a control it closes", async ({
+  start,
+}) => {
+  const app = await start({ size: 'pad', touch: true })
+  const tapBeside = async () => tapAt(app.page, await aimAt(app.dialog, { x: -0.2 }))
+  await app.tapEach(/^客厅吊灯 /, '设备设置', '创建群组')
+  await app.field('请输入群组名称').fill('餐厨灯')
+  await tapBeside()
+  await app.settle()
+  await expect(app.field('请输入群组名称')).toHaveValue('餐厨灯')
+
+  await app.tap('设备控制')
+  await expect(app.button('设备设置')).toBeVisible()
+  await tapBeside()
+  await expect(app.dialog).toHaveCount(0)
 })

@@ -2,7 +2,8 @@
 // with `touch: true`, and wait for nothing that a finger wouldn't.
 import { setTimeout as pause } from 'node:timers/promises'
 import type { CDPSession, Locator, Page } from 'playwright-core'
-import { aimAt, pointIn, type Spot } from './gestures'
+import { aimAt, pointInBox, type Spot } from './gestures'
+import { readUntil } from './patience'
 
 export interface Point {
   x: number
@@ -52,7 +53,11 @@ export async function tapAt(page: Page, point: Point) {
 
 /** Taps where the element is right now, `times` in quick succession. */
 export async function touchTap(locator: Locator, { at, times = 1 }: { at?: Spot; times?: number } = {}) {
-  const point = await pointIn(locator, at)
+  // Playwright's own ways to wait and to measure would skip the app's shields.
+  const measure = () => locator.evaluateAll((all) => all.map((each) => each.getBoundingClientRect()))
+  const [box, ...others] = await readUntil(measure, (boxes) => boxes.length === 1)
+  if (!box || others.length > 0) throw new Error(`${locator} is not one element`)
+  const point = pointInBox(box, at)
   for (let count = 0; count < times; count++) {
     if (count > 0) await pause(60)
     await tapAt(locator.page(), point)
@@ -83,4 +88,11 @@ export async function swipe(locator: Locator, { from, by, duration = 100 }: Swip
     await Promise.all([finger.move(point, began + duration * part), pause(duration / steps)])
   }
   await finger.up(began + duration)
+}
+
+/** Stops the animations that are yet to start, and gives a function that moves them to a time of theirs. */
+export async function holdAnimations(page: Page) {
+  await (await screenOf(page)).send('Animation.setPlaybackRate', { playbackRate: 0 })
+  return (time: number) =>
+    page.evaluate((time) => document.getAnimations().forEach((each) => (each.currentTime = time)), time)
 }

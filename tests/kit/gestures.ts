@@ -17,10 +17,17 @@ export interface DragOptions {
   release?: boolean
 }
 
-export async function pointIn(locator: Locator, { x = 0.5, y = 0.5 }: Spot = {}) {
+type Box = Record<'x' | 'y' | 'width' | 'height', number>
+
+export const pointInBox = (box: Box, { x = 0.5, y = 0.5 }: Spot = {}) => ({
+  x: box.x + box.width * x,
+  y: box.y + box.height * y,
+})
+
+async function pointIn(locator: Locator, spot?: Spot) {
   const box = await locator.boundingBox()
   if (!box) throw new Error(`${locator} is not visible`)
-  return { x: box.x + box.width * x, y: box.y + box.height * y }
+  return pointInBox(box, spot)
 }
 
 /** Brings the element within reach, and gives the place to press. */

@@ -8,8 +8,8 @@ import { appsOn, type Start } from './stage'
 
 export { describe, expect } from 'vitest'
 export type { App, AppOptions } from './app'
-export { doubleTap, fingerOn, swipe, tapAt, touchTap } from './finger'
-export { drag, longPress } from './gestures'
+export { doubleTap, fingerOn, holdAnimations, swipe, tapAt, touchTap } from './finger'
+export { aimAt, drag, longPress } from './gestures'
 export type { Size } from './window'
 
 interface Fixtures {
