@@ -1,7 +1,10 @@
 import { computed, shallowRef } from 'vue'
+import { flingGuard } from '@/platform/flingGuard'
 
 /** A pointer that has moved less is still tapping. */
 export const TAP_SLOP_PX = 8
+/** How far beside a knob a thumb may land and still mean it. */
+export const THUMB_PX = 32
 
 /** Where the pointer is, measured in the element as it stood when it was pressed. */
 export interface DragPoint {
@@ -22,9 +25,13 @@ interface DragOptions {
   onEnd?: (point: DragPoint) => unknown
   /** A started gesture was taken away by the system, or its control was disabled. */
   onCancel?: (point: DragPoint) => unknown
-  /** A finger that goes the other way is scrolling, so a touch starts only once its direction is known. */
-  axis?: 'x' | 'y' | (() => 'x' | 'y')
+  /** A finger that goes up or down is scrolling, so a touch starts only once its direction is known. */
+  axis?: 'x'
+  /** Whether a finger that lands there may move the control up or down; if not, it acts as with `axis`. */
+  keepsFinger?: (press: DragPoint, pageScrolls: boolean) => boolean
   enabled?: () => boolean
+  /** Whether a press there takes the control; by default any does. Elsewhere a finger scrolls. */
+  grips?: (press: DragPoint) => boolean
   /** For an element with buttons in it: the pointer is captured only once it moves, so taps reach them. */
   leavesTaps?: boolean
 }
@@ -37,8 +44,15 @@ interface Press {
   hasStarted: boolean
 }
 
+function isOnScrollingPage({ parentElement: parent }: Element): boolean {
+  if (!parent) return false
+  const scrolls = parent.scrollHeight > parent.clientHeight + 1
+  return (scrolls && /auto|scroll/.test(getComputedStyle(parent).overflowY)) || isOnScrollingPage(parent)
+}
+
 /** One gesture of a finger, a pen or the mouse on the element that has the listeners. */
-export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled, leavesTaps }: DragOptions) {
+export function usePointerDrag(options: DragOptions) {
+  const { onStart, onMove, onEnd, onCancel, axis, keepsFinger, enabled, grips, leavesTaps } = options
   const press = shallowRef<Press>()
   const isEnabled = () => enabled?.() ?? true
   const pressOf = (event: PointerEvent) => (press.value?.id === event.pointerId ? press.value : undefined)
@@ -60,9 +74,11 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
     const box = element.getBoundingClientRect()
     const [x, y] = [event.clientX - box.left, event.clientY - box.top]
     const origin = { x, y, dx: 0, dy: 0, width: box.width, height: box.height, moved: false }
+    if (grips && !grips(origin)) return
     if (!leavesTaps) element.setPointerCapture(event.pointerId)
     press.value = { id: event.pointerId, box, origin, latest: origin, hasStarted: false }
-    if (!axis || event.pointerType === 'mouse') start(press.value)
+    const mayBeScrolling = axis || keepsFinger?.(origin, isOnScrollingPage(element)) === false
+    if (!mayBeScrolling || event.pointerType === 'mouse') start(press.value)
   }
 
   function pointermove(event: PointerEvent) {
@@ -76,8 +92,7 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
     held.latest = { ...held.origin, x, y, dx, dy, moved }
     if (!held.hasStarted) {
       if (!moved) return
-      const direction = Math.abs(dx) > Math.abs(dy) ? 'x' : 'y'
-      if (direction !== (typeof axis === 'function' ? axis() : axis)) return cancel()
+      if (Math.abs(dx) <= Math.abs(dy)) return cancel()
       start(held)
     }
     if (leavesTaps && moved) (event.currentTarget as Element).setPointerCapture(event.pointerId)
@@ -93,6 +108,18 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
     onEnd?.(held.latest)
   }
 
+  /** A touch that can't be prevented is stopping a page that still coasts. */
+  function touchstart(event: TouchEvent) {
+    flingGuard.touchstart(event)
+    if (!event.cancelable) cancel()
+  }
+
+  /** Once the gesture is the control's, the browser makes neither a scroll nor a fling of it. */
+  function touchmove(event: TouchEvent) {
+    if (!press.value?.hasStarted) flingGuard.touchmove(event)
+    else if (event.cancelable) event.preventDefault()
+  }
+
   const pointercancel = (event: PointerEvent) => pressOf(event) && cancel()
   const lostpointercapture = (event: PointerEvent) =>
     event.target === event.currentTarget && pointercancel(event)
@@ -102,6 +129,15 @@ export function usePointerDrag({ onStart, onMove, onEnd, onCancel, axis, enabled
   return {
     /** True from the press on. */
     isDragging: computed(() => !!press.value),
-    listeners: { pointerdown, pointermove, pointerup, pointercancel, lostpointercapture, contextmenu },
+    listeners: {
+      touchstart,
+      touchmove,
+      pointerdown,
+      pointermove,
+      pointerup,
+      pointercancel,
+      lostpointercapture,
+      contextmenu,
+    },
   }
 }

@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { flingGuard } from '@/platform/flingGuard'
 
 const SLIDE_MS = 200
 /** A finger that has moved less is still tapping. */
@@ -87,6 +88,7 @@ export function useSwipe(track: Ref<HTMLElement | undefined>, { canTurn, onStart
   return {
     side,
     listeners: {
+      ...flingGuard,
       pointerdown,
       pointermove,
       pointerup: release,

@@ -1,4 +1,4 @@
-import { drag, expect, test } from '../kit'
+import { drag, expect, fingerOn, test } from '../kit'
 import type { App } from '../kit/app'
 
 const DENIED = '您没有此权限!'
@@ -174,20 +174,20 @@ test.for([
   await expect(app.text(`长按可以拖动调整${word}排序`)).toBeVisible()
   await expect(app.button('编辑')).toHaveCount(0)
 
-  const screen = await app.page.context().newCDPSession(app.page)
+  const finger = fingerOn(app.page)
   const [from, to] = [
     (await app.role('listitem', '晚').boundingBox())!,
     (await app.role('listitem', '早').boundingBox())!,
   ]
-  const at = (part: number) => [
-    { x: from.x + (to.x - from.x) * part + 40, y: from.y + (to.y - from.y) * part + 20 },
-  ]
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+  const at = (part: number) => ({
+    x: from.x + (to.x - from.x) * part + 40,
+    y: from.y + (to.y - from.y) * part + 20,
+  })
+  await finger.down(at(0))
   await app.wind(600)
-  for (const part of [0.2, 0.5, 0.9, 1])
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(part) })
+  for (const part of [0.2, 0.5, 0.9, 1]) await finger.move(at(part))
   await expect.poll(async () => (await rowNames(app))[0]).toBe('晚')
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await finger.up()
 
   await expect
     .poll(() => app.stored(control.signIn().loginInfo.home + key))

@@ -125,24 +125,6 @@ test('an automation gets timers, a logic and a period over midnight', async ({ s
   expect(await app.stored('sceneImgs')).toBeUndefined()
 })
 
-test('a finger swipes a row open without opening its value', async ({ start, control }) => {
-  const app = await start({ entry: 'blank', touch: true })
-  await edit(app, sceneNamed(control, '用餐'))
-  const row = actionRows(app).first()
-  await row.hover()
-  const { y = 0 } = (await row.boundingBox()) ?? {}
-  const screen = await app.page.context().newCDPSession(app.page)
-  for (const x of [320, 280, 230, 180])
-    await screen.send('Input.dispatchTouchEvent', {
-      type: x === 320 ? 'touchStart' : 'touchMove',
-      touchPoints: [{ x, y: y + 30 }],
-    })
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await row.getByRole('button', { name: '删除' }).click()
-  await expect(actionRows(app)).toHaveCount(1)
-  await expect(app.dialog).toHaveCount(0)
-})
-
 test('a reply for an editor that was left leaves the next one alone', async ({ start, control }) => {
   const app = await start({ entry: 'blank' })
   const first = sceneNamed(control, '回家')

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll } from 'vitest'
 import { expect, test as kitTest } from '../kit'
+import { fingerOn, type Point } from '../kit/finger'
 import { locatorsIn } from '../kit/locators'
 import { watchProblems } from '../kit/watch'
 import { openWindow } from '../kit/window'
@@ -11,29 +12,25 @@ let sample: Awaited<ReturnType<typeof serveSample>>
 beforeAll(async () => void (sample = await serveSample('widgets')))
 afterAll(() => sample.close())
 
-type Point = { x: number; y: number }
 type Hand = 'mouse' | 'finger'
 const hands: Hand[] = ['mouse', 'finger']
 
 /** Real input, so that the browser itself decides what is a scroll, a tap or a click. */
-async function pointerOf(page: Page, hand: Hand) {
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints })
+function pointerOf(page: Page, hand: Hand) {
+  const finger = fingerOn(page)
   let at = { x: 0, y: 0 }
-  const goTo = (point: Point) =>
-    hand === 'mouse' ? page.mouse.move(point.x, point.y) : touch('touchMove', point)
+  const goTo = (point: Point) => (hand === 'mouse' ? page.mouse.move(point.x, point.y) : finger.move(point))
   return {
     async down(locator: Locator, x?: number) {
       await locator.hover()
       const box = (await locator.boundingBox())!
       at = { x: box.x + (x ?? box.width / 2), y: box.y + box.height / 2 }
-      await (hand === 'mouse' ? goTo(at).then(() => page.mouse.down()) : touch('touchStart', at))
+      await (hand === 'mouse' ? goTo(at).then(() => page.mouse.down()) : finger.down(at))
     },
     async move(dx: number, dy: number) {
       for (let step = 0; step < 5; step++) await goTo((at = { x: at.x + dx / 5, y: at.y + dy / 5 }))
     },
-    up: () => (hand === 'mouse' ? page.mouse.up() : touch('touchEnd')),
+    up: () => (hand === 'mouse' ? page.mouse.up() : finger.up()),
   }
 }
 
@@ -44,7 +41,7 @@ async function showGallery(page: Page, hand: Hand) {
   return {
     page,
     ...locatorsIn(page),
-    pointer: await pointerOf(page, hand),
+    pointer: pointerOf(page, hand),
     heard,
     /** Waits for exactly these reports, and forgets them. */
     async expectHeard(...reports: string[]) {

@@ -12,6 +12,8 @@ interface Dial {
   last: () => number
   /** Whether a press there takes the knob. Without it, the knob comes to wherever the finger is. */
   grips?: (point: Point) => boolean
+  /** Where a finger turns it by going up or down; by default wherever it grips. */
+  keepsFinger?: (point: Point, pageScrolls: boolean) => boolean
   positionAt: (to: Point, from: Point, position: number) => number | undefined
   onChanging: (position: number) => void
   /** Without a position when the touch chose none. */
@@ -40,20 +42,21 @@ export function useDial(dial: Dial) {
   }
 
   function end(tell: (chosen?: number) => void) {
-    if (finger) tell(held.value)
+    tell(held.value)
     finger = held.value = undefined
   }
 
   const { listeners } = usePointerDrag({
+    grips: (press) => dial.grips?.(onSurface(press)) ?? true,
+    keepsFinger: (press, pageScrolls) => dial.keepsFinger?.(onSurface(press), pageScrolls) ?? true,
     onStart(press) {
       const point = onSurface(press)
       if (!dial.grips) return follow(point)
-      if (!dial.grips(point)) return
       finger = point
       held.value = dial.position()
     },
     // A thumb that settles on the knob trembles; that is no turn yet.
-    onMove: (point) => finger && point.moved && follow(onSurface(point)),
+    onMove: (point) => point.moved && follow(onSurface(point)),
     onEnd: () => end(dial.onChanged),
     onCancel: () => end(dial.onCancel),
   })

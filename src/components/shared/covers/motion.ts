@@ -1,4 +1,5 @@
 import { TICK_MS, type Run } from '@/composables/covers/useRun'
+import { THUMB_PX, type DragPoint } from '@/composables/usePointerDrag'
 
 /** A jump glides this long, so that reports on the way join into one movement. */
 const JUMP_MS = 500
@@ -11,3 +12,7 @@ export const motionOf = (run: Run) => ({
 
 /** What a picture says to those who can't see it. */
 export const closedText = (name: string, run: Run) => `${name}合上 ${Math.round(run.value)}%`
+
+/** Whether a press lies on the lower edge of what hangs from the top of the window. */
+export const isOnHem = ({ y, height }: DragPoint, run: Run) =>
+  Math.abs(y - (height * run.value) / 100) <= THUMB_PX
