@@ -76,8 +76,12 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   return undefined
 }
 
-const knownState = (device: Equipment) =>
-  lastKnown(device).value ?? stateToldBy(device, stateFunction(device))
+function knownState(device: Equipment) {
+  // The pad has no key for an arming unit, but still shows whether it is armed.
+  const fn =
+    stateFunction(device) ?? (isArmingUnit(device) ? findFunction(device, ALARM_PUSH, CONTROL) : undefined)
+  return lastKnown(device).value ?? stateToldBy(device, fn)
+}
 
 /** The category whose pictures a device shows: one lamp has none, and one controller is really a fresh-air unit. */
 export function pictureCategory(device: Equipment) {

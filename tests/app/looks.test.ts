@@ -83,7 +83,7 @@ test('pad: every tile has a picture, which shows no state where the tile knows n
   await expect(pictureOf('电动抽屉')).toHaveAttribute('src', /anyDevice/)
   await expect(pictureOf('顶面毛细管')).toHaveAttribute('src', /capillarytube_on/)
   await expect(pictureOf('主卧双层帘')).toHaveAttribute('src', /curtain-img/)
-  await expect(pictureOf('全屋安防')).toHaveAttribute('src', /CCSecurity/)
+  await expect(pictureOf('全屋安防')).toHaveAttribute('src', /CCSecurity_off/)
   await expect(app.css('article:not(:has(.picture))')).toHaveCount(0)
 })
 
