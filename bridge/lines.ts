@@ -9,8 +9,6 @@ import { outbox } from './outbox'
 
 const PREFIX = '/bridge/'
 const KEEP_ALIVE_AFTER = 60_000
-/** The device list shrinks to a twentieth. Each message is packed alone, and short ones not at all. */
-const COMPRESSION = { threshold: 4096, serverNoContextTakeover: true }
 
 function converse(page: WebSocket, facility: Facility, settings: Settings) {
   const ending = new AbortController()
@@ -39,11 +37,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
 
 /** The page's lines to the facilities. */
 export function createLines(settings: Settings) {
-  const lines = new WebSocketServer({
-    noServer: true,
-    maxPayload: limits.message,
-    perMessageDeflate: COMPRESSION,
-  })
+  const lines = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
   return {
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
@@ -52,8 +46,6 @@ export function createLines(settings: Settings) {
       if (!facility) return false
       // A phone that leaves the house says no goodbye, and its lines would be held for good.
       request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
-      // Only replies are worth it: frames are short and urgent, and downloads are packed already.
-      if (path !== `${PREFIX}http`) delete request.headers['sec-websocket-extensions']
       lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
       return true
     },

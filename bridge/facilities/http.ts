@@ -1,3 +1,5 @@
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
@@ -11,8 +13,19 @@ const Request = v.object({
   headers: v.record(v.string(), v.string()),
   body: v.optional(v.string()),
   onlyOk: v.optional(v.boolean()),
+  /** The page can unpack a reply. */
+  unpacks: v.optional(v.boolean()),
 })
 const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })
+
+const WORTH_PACKING = 16 * 1024
+
+/** Four bytes of id, then the reply in gzip. A device list shrinks to a fifteenth. */
+async function packed(id: number, reply: string) {
+  const head = Buffer.alloc(4)
+  head.writeUInt32BE(id)
+  return Buffer.concat([head, await promisify(gzip)(reply)])
+}
 
 /** Throws unless the text is JSON that a page can be asked to parse. */
 function checkedJson(text: string) {
@@ -63,7 +76,9 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     running.set(id, request)
     try {
       // Checked to be JSON, the reply goes on as it was written: parsing would round long ids.
-      line.send(`{"id":${id},"body":${await perform(message, request.signal, room)}}`)
+      const reply = await perform(message, request.signal, room)
+      if (message.unpacks && reply.length >= WORTH_PACKING) void line.sendBytes(await packed(id, reply))
+      else line.send(`{"id":${id},"body":${reply}}`)
     } catch (error) {
       line.send({ id, error: (error as Error).message })
     } finally {

@@ -1,5 +1,5 @@
 import { openChannel, type Channel } from './channel'
-import { writeJson } from './json'
+import { readJson, writeJson } from './json'
 
 export interface HttpRequest {
   url: string
@@ -21,10 +21,25 @@ const pending = new Map<number, (outcome: Outcome) => void>()
 let lastId = 0
 let channel: Channel | undefined
 
+/** iOS can from 16.4 on; before that, long replies travel as they are. */
+const unpacks = typeof DecompressionStream !== 'undefined'
+
+/** A long reply comes as four bytes of id, then its text in gzip. */
+async function takePacked(bytes: ArrayBuffer) {
+  const id = new DataView(bytes).getUint32(0)
+  const unpacked = new Response(bytes.slice(4)).body!.pipeThrough(new DecompressionStream('gzip'))
+  const outcome = await new Response(unpacked).text().then(
+    (text) => ({ body: readJson(text) }),
+    () => ({ error: 'The reply could not be unpacked' }),
+  )
+  pending.get(id)?.(outcome)
+}
+
 // One line carries all requests: a browser has six connections, and slow replies would use them up.
 function sharedChannel() {
   return (channel ??= openChannel<{ id: number } & Outcome>('http', {
     onMessage: (outcome) => pending.get(outcome.id)?.(outcome),
+    onBytes: takePacked,
     onClose() {
       channel = undefined
       pending.forEach((settle) => settle({ error: 'The connection was lost' }))
@@ -57,7 +72,7 @@ export function httpRequest({
     }
 
     pending.set(id, settle)
-    sharedChannel().send({ type: 'request', id, url, method, headers, body, onlyOk })
+    sharedChannel().send({ type: 'request', id, url, method, headers, body, onlyOk, unpacks })
   })
 }
 

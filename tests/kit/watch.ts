@@ -28,6 +28,12 @@ declare global {
 /** Runs in the page before the app, and reads along on its lines to the bridge. */
 function readAlong() {
   const { sockets, requests } = (window.underWay = { sockets: new Set(), requests: new Set() })
+  // A packed reply is under way until it is unpacked.
+  const { text } = Response.prototype
+  Response.prototype.text = function () {
+    requests.add(this)
+    return text.call(this).finally(() => requests.delete(this))
+  }
   window.WebSocket = class extends WebSocket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols)
@@ -38,7 +44,11 @@ function readAlong() {
         requests.add(this)
         for (const event of ['open', 'close']) this.addEventListener(event, () => requests.delete(this))
         // The id stands first; parsing a large reply a second time would spoil the figures.
-        this.addEventListener('message', ({ data }) => requests.delete(Number(/\d+/.exec(data))))
+        this.addEventListener('message', ({ data }) =>
+          requests.delete(
+            typeof data === 'string' ? Number(/\d+/.exec(data)) : new DataView(data).getUint32(0),
+          ),
+        )
       }
     }
 

@@ -5,6 +5,7 @@ import { createServer, get, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { gunzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { defaultSettings } from '@/settings'
@@ -13,6 +14,7 @@ import { bridgeWith, lineTo } from './kit'
 
 const folder = mkdtempSync(join(tmpdir(), 'bridge-'))
 const PACKAGE = Buffer.alloc(300_000, 7)
+const LIST = Array(10_000).fill('灯')
 let bridge: Awaited<ReturnType<typeof startBridge>>
 let host: string
 
@@ -20,6 +22,7 @@ const BURST = Array.from({ length: 61 }, (_, index) => String(index))
 const cloud = createServer((request, response) => {
   if (request.url === '/moved') response.writeHead(302, { location: '/echo' }).end()
   else if (request.url === '/echo') response.writeHead(500).end(JSON.stringify(request.headers.token))
+  else if (request.url === '/list') response.end(JSON.stringify(LIST))
   else if (request.url === '/package') response.end(PACKAGE)
   else response.writeHead(404).end('<html>')
 })
@@ -177,10 +180,13 @@ test.runIf(process.platform === 'linux')('two phones that search both hear every
   await expectHeard('and searches again', second)
 })
 
-test('a long reply crosses the line compressed', async () => {
+test('a long reply is packed, but only for a page that can unpack it', async () => {
   const line = await openLine('http')
-  const token = 'a'.repeat(10_000)
-  line.send({ type: 'request', id: 1, url: `http://${host}/echo`, method: 'GET', headers: { token } })
-  expect(await line.next()).toEqual({ id: 1, body: token })
-  expect(line.bytesRead()).toBeLessThan(1000)
+  const request = { type: 'request', id: 300, url: `http://${host}/list`, method: 'GET', headers: {} }
+  line.send(request)
+  expect(await line.next()).toEqual({ id: 300, body: LIST })
+
+  line.send({ ...request, unpacks: true })
+  const bytes: Buffer = await line.next()
+  expect([bytes.readUInt32BE(), JSON.parse(String(gunzipSync(bytes.subarray(4))))]).toEqual([300, LIST])
 })

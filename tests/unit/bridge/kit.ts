@@ -1,6 +1,6 @@
 import { on, once } from 'node:events'
 import { createServer, type RequestListener } from 'node:http'
-import type { AddressInfo, Socket } from 'node:net'
+import type { AddressInfo } from 'node:net'
 import { onTestFinished } from 'vitest'
 import { WebSocket } from 'ws'
 import { defaultSettings, type Settings } from '@/settings'
@@ -32,13 +32,10 @@ export async function lineTo(
 ) {
   const socket = new WebSocket(`${url.replace('http', 'ws')}/bridge/${facility}`, { headers })
   const messages = on(socket, 'message')
-  let connection: Socket
-  socket.on('upgrade', (reply) => (connection = reply.socket))
   await once(socket, 'open')
   onTestFinished(() => socket.terminate())
   return {
     socket,
-    bytesRead: () => connection.bytesRead,
     send: (message: object) => socket.send(JSON.stringify(message)),
     async next() {
       const [data, isBinary] = (await messages.next()).value
