@@ -65,7 +65,8 @@ searchTest('a search that finds nothing says so, and one that is left ends', asy
 test('the test cloud is chosen only when the cloud agrees', async ({ start, control }) => {
   const app = await start({ account: 'engineer' })
   control.refuseNext('userTestOs')
-  await app.tapEach('我的', '切换服务器 正式服', '确定')
+  await app.tapEach('我的', '切换服务器 正式服')
+  await app.declineThenConfirm('userTestOs', '切换服务器 正式服')
   await app.expectToast('切换失败')
   await app.tap('切换服务器 正式服')
   await expect(app.text('是否确定切换测试服?')).toBeVisible()
@@ -178,14 +179,25 @@ test('the version check tells a failure from the newest version, and fetches a n
   await expect(app.dialog).toBeHidden()
 })
 
-test('pad: a package that isn’t there names its status', async ({ start, control, simulator }) => {
+test('pad: a package that isn’t there names its status, and none comes over plain http', async ({
+  start,
+  control,
+  simulator,
+}) => {
   const app = await start({ size: 'pad', android: true })
   newestVersions(control.world.state).androidversion++
   Object.assign(control.world.settings, { packageUrl: `${simulator.settings.packageUrl}.gone` })
-  await app.tapEach('我的', '关于我们', '版本检查', '确定')
+  await app.tapEach('我的', '关于我们', '版本检查')
+  await app.decline()
+  await app.tapEach('版本检查', '确定')
   await expect(app.text('下载升级包失败，请手动去站点下载安装，错误码: 404')).toBeVisible()
   // The unknown path was the point.
   control.clearRequests()
+
+  // To the app, 0.0.0.0 is any other machine; to the system it is this one.
+  Object.assign(control.world.settings, { packageUrl: 'http://0.0.0.0:1/app.apk' })
+  await app.tapEach('确定', '版本检查', '确定')
+  await app.expectToast('升级包的地址不安全，已停止下载')
 })
 
 test('each policy page can be read and left', async ({ start }) => {

@@ -1,4 +1,5 @@
 import type { Control } from '../../simulator'
+import { functionNamed } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
 
 const SIZES = ['phone', 'pad'] as const
@@ -175,6 +176,24 @@ test.for(SIZES)(
   },
 )
 
+test('phone: a double curtain takes a KNX value only when the frame names it', async ({ start, control }) => {
+  const curtain = control.device('公寓双层帘')
+  const push = (number: string, name: string, value: string) => {
+    const topic = { number, num: functionNamed(curtain, name).state_num }
+    control.pushFrame({ action: 'push_knx_value', topic, payload: { value } })
+  }
+  const app = await start({ device: '公寓双层帘' })
+  await control.waitForSocket()
+  push('another', '布帘位置', '90')
+  push('another', '双帘位置', '90')
+  push(curtain.ref_num, '纱帘位置', '60')
+  await expectPicture(app, '布帘合上 30%，纱帘合上 60%')
+  await expectFigure(app, 30)
+  // Nor has it gone into the record, which is read when a layer is chosen.
+  await app.tap('布帘')
+  await expectFigure(app, 30)
+})
+
 test('without a position each layer shows its switch', async ({ start, control }) => {
   silence(control, '次卧日夜帘', '位置')
   const app = await start({ device: '次卧日夜帘' })
@@ -207,6 +226,14 @@ test.for(SIZES)('%s: a blind pauses what was tapped last', async (size, { start,
   await app.settle()
   await app.wind(3000)
   await expect(picture(app)).toHaveAttribute('aria-label', /合上 100%/)
+
+  // A refused position stays where it was dragged.
+  control.refuseNext('controlDevice', '设备正忙')
+  await app.role('slider', '位置').press('Home')
+  await app.expectToast('设备正忙')
+  await app.wind(3000)
+  await expectFigure(app, 0)
+  await expect(picture(app)).toHaveAttribute('aria-label', /合上 0%/)
 })
 
 test.for(SIZES)('%s: vanes turn once the device agrees', async (size, { start, control }) => {

@@ -1,3 +1,4 @@
+import type { Control } from '../../simulator'
 import { admitsVisitor, lockMembersOf, OPENING_PASSWORD } from '../../simulator/core/doorLock'
 import { functionNamed } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
@@ -7,6 +8,14 @@ const ASKED = '公寓门锁'
 const SIZES = ['phone', 'pad'] as const
 
 const shownPassword = (app: App) => app.role('status', '动态密码')
+
+/** What a second lock of the same make would report. */
+function pushOfAnotherLock(control: Control, name: string, value: string) {
+  const fn = functionNamed(control.device(ASKED), name)
+  for (const [action, num] of Object.entries({ push_equipment: fn.num, push_knx_value: fn.state_num })) {
+    control.pushFrame({ action, topic: { number: 'another', num }, payload: { value } })
+  }
+}
 
 async function askPassword(app: App, size: 'phone' | 'pad') {
   if (size === 'phone') await app.tap('远程动态密码')
@@ -43,9 +52,11 @@ test.for(SIZES)(
 
     const number = control.device(ASKED).ref_num
     control.pushFrame({ action: 'push_knx_value', topic: { number, num: '1' }, payload: { value: '1' } })
+    pushOfAnotherLock(control, '远程开门', '1')
     control.report(ASKED, '电量', 41)
     await expect(app.text(/41%/)).toBeVisible()
     await expect(app.text('远程开锁中...')).toBeVisible()
+    expect((await app.toasts()).join()).not.toContain('成功')
     control.report(ASKED, '远程开门', 1)
     await app.expectToast(size === 'phone' ? '开锁成功!' : '开门成功!')
     await expect(app.text('远程开锁中...')).toBeHidden()
@@ -133,6 +144,9 @@ test('pad: a silent lock leaves no digits, and an answer that beats its reply st
   const app = await start({ size: 'pad', device: ASKED })
   control.replyNext('controlDevice', { code: 200 })
   await askPassword(app, 'pad')
+  pushOfAnotherLock(control, '动态密钥', '135790')
+  control.report(ASKED, '电量', 41)
+  await expect(app.text(/41%/)).toBeVisible()
   await expect(app.button('点击复制')).toBeDisabled()
   await app.wind(20_200)
   await app.expectToast('请求超时!')
@@ -179,9 +193,11 @@ test('phone: a member is added, renamed, given an ID and deleted', async ({ star
     lock_list: [{ types: 3, info: '23', is_notice: 1 }],
   })
 
-  await app.tapEach('删除 23', '确定')
+  await app.tap('删除 23')
+  await app.declineThenConfirm('deleteLockID', '删除 23')
   await expect(cards.button('解锁ID 23')).toBeHidden()
-  await app.tapEach('删除', '确定')
+  await app.tap('删除')
+  await app.declineThenConfirm('deleteMember', '删除')
   await expect(app.button('奶奶')).toBeVisible()
   await expect(app.button('王阿姨')).toBeHidden()
   expect(members).toHaveLength(3)

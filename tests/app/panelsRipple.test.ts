@@ -63,7 +63,8 @@ test.for(SIZES)(
       deviceIds(control, '餐厅吊灯', '客厅窗帘', '电视插座', '客厅吊灯'),
     )
 
-    await app.tapEach('数据同步', '确定')
+    await app.tap('数据同步')
+    await app.declineThenConfirm('configDataSync', '数据同步')
     await app.expectToast('同步指令发送成功!')
     expect(syncedListsOf(control.device(PANEL))[3]).toBe(keyOf(control, '设备配置').value_range)
   },
@@ -130,3 +131,14 @@ test.for(SIZES)(
     else await expect(app.button('确定')).toHaveCount(0)
   },
 )
+
+test('phone: a key is offered the devices in their stored order', async ({ start, control }) => {
+  const { equipment_id, room_id } = control.device('电视插座')
+  store(control, '房间配置', [room_id])
+  const storage = {
+    [`${control.home().home}deviceSort`]: [{ room_id, sortArray: [{ id: 0, equipment_id }] }],
+  }
+  const app = await openPanel(start, control, 'phone', PANEL, { storage })
+  await app.tapEach('设备配置', '编辑配置')
+  await expect(app.role('checkbox', /客厅吊灯|电视插座/).first()).toContainText('电视插座')
+})

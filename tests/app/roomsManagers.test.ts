@@ -48,7 +48,7 @@ test('phone: a room is made once, renamed, dragged and deleted', async ({ start,
   await dragToTop(app, '厨房')
   await app.tapEach('移除琴房', '删除')
   await expect(app.dialog).toContainText('是否确定删除 琴房 ?')
-  await app.tap('确定')
+  await app.declineThenConfirm('deleteRoom', '移除琴房', '删除')
   await app.expectToast('删除成功!')
   await expect(app.role('listitem')).toHaveCount(6)
   await app.restart()

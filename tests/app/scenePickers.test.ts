@@ -58,7 +58,8 @@ test('phone: a scene is built room by room, tried out, saved, reopened and chang
   await group(app, '餐厅吊灯').role('checkbox', '开关').click()
   await taps(app, '完成')
   await expect(app.text('检测到存在未编辑功能的设备，是否确定完成编辑?')).toBeVisible()
-  await taps(app, '确定')
+  await app.decline()
+  await taps(app, '完成', '确定')
   await expect(app.dialog).toHaveCount(0)
   await expect(actionRows(app)).toHaveCount(3)
   await app.role('textbox').first().fill('小憩')
@@ -253,3 +254,33 @@ test('pad: the option views add a function and scenes', async ({ start, control 
   await save(app)
   expect(summary(record.execute).slice(1)).toEqual(['客厅地暖 温度=32', '回家 =', '用餐 ='])
 })
+
+test.for([
+  ['phone', '回家'],
+  ['pad', '离家'],
+] as const)(
+  '%s: the pickers keep the stored orders, and %s is the first scene',
+  async ([size, firstScene], { start, control }) => {
+    const { home, floors } = control.home()
+    const { equipment_id, room_id } = control.device('电视插座')
+    const rooms = [control.device('餐厅吊灯').room_id, room_id].map((room_id, id) => ({ id, room_id }))
+    const { groups_func_id } = sceneNamed(control, '离家')
+    const storage = {
+      [`${home}roomSort`]: [{ floor_id: floors[0]?.floor_id, list: rooms }],
+      [`${home}deviceSort`]: [{ room_id, sortArray: [{ id: 0, equipment_id }] }],
+      [`${home}SceneSort`]: [{ room_id, sortArray: [{ id: 0, groups_func_id }] }],
+    }
+    const app = await start({ size, entry: 'blank', storage })
+    const firstOf = (names: RegExp) => app.role('checkbox', names).first()
+    await openEditor(app, { create: 'automation' })
+    await taps(app, /^添加(执行动作|操作)/, /^设备/)
+    await expect(app.role('tab', /^(客厅|餐厅)$/).first()).toHaveText('餐厅')
+    await app.tap('客厅')
+    await expect(firstOf(/客厅吊灯|电视插座/)).toContainText('电视插座')
+
+    await app.restart('blank')
+    await openEditor(app, { create: 'automation' })
+    await taps(app, /^添加(执行动作|操作)/, /^(智能)?场景/, '客厅')
+    await expect(firstOf(/回家|离家/)).toContainText(firstScene)
+  },
+)

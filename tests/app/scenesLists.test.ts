@@ -38,6 +38,7 @@ test.for(SIZES)(
     await expect(app.button(/^添加/)).toBeHidden()
     await app.tap('更多 回家')
     await app.expectToast('当前为离线模式!')
+    await expect(app.dialog).toHaveCount(0)
     await app.tap('回家')
     await app.expectToast('执行成功')
     expect(control.requests('controlOfflineScene')).toHaveLength(1)
@@ -97,7 +98,7 @@ test.for(SIZES)('%s: a scene is offered to others, copied and deleted', async (s
 
   await app.tapEach('更多 回家', '删除场景')
   await expect(app.text('是否确定删除 回家 ?')).toBeVisible()
-  await app.tap('确定')
+  await app.declineThenConfirm('deleteCustomScene', '更多 回家', '删除场景')
   await app.expectToast('删除成功!')
   await expect.poll(() => listed(app)).toEqual(['离家', '客厅全关', '复制的回家'])
 })

@@ -113,6 +113,8 @@ test('a second timer fixes the logic; an automation is deleted after a question'
 
   await app.button('删除').first().click()
   await expect(app.text('是否确定删除 清晨开帘 ?')).toBeVisible()
+  await app.decline('deleteCustomScene')
+  await app.button('删除').first().click()
   await app.tap('确定')
   await app.expectToast('删除成功!')
   await expect(app.front).toHaveAttribute('data-route', /blank/)

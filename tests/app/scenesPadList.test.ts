@@ -23,6 +23,8 @@ test('a member may change a background and nothing else', async ({ start, contro
   await app.tapEach('更多 回家', '删除场景')
   await app.expectToast('您没有此权限!')
   await app.role('switch', '第三方支持').click()
+  await app.settle()
+  expect(control.requests('sceneOtherSupport')).toEqual([])
   await app.tap('更换背景')
   await expect(app.role('radio', '常用模式')).toBeChecked()
   await app.tapEach('全开模式', '确定')

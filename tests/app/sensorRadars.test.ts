@@ -117,8 +117,11 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   await expect(rowsOf(app)).toHaveCount(50)
   await app.tap('告警记录')
   await expect(rowsOf(app)).toHaveCount(6)
+  const { num } = functionNamed(control.device(FALL), '跌倒告警')
   const payload = { historyList: [{ time: 1, value: '1' }] }
-  control.pushFrame({ action: 'push_history', topic: { number: 'another', num: '1' }, payload })
+  control.pushFrame({ action: 'push_history', topic: { number: 'another', num }, payload })
+  await app.settle()
+  await expect(rowsOf(app)).toHaveCount(6)
 
   await app.tap('功能设置')
   for (const typed of ['181', '12abc']) {
@@ -163,13 +166,19 @@ test('a member reaches the alarm window, but no settings, and the records open o
 }) => {
   control.device(FALL).room_id = control.device('电视插座').room_id
   const app = await start({ account: 'member', device: FALL })
+  control.replyAlways('getDeviceHistory', { code: 200 })
   await app.tap('历史记录')
+  const payload = { page: 1, count: 0, historyList: [] }
+  const topic = { number: control.device(FALL).ref_num, num: '1' }
+  control.pushFrame({ action: 'push_history', topic: { ...topic, number: 'another' }, payload })
+  await app.settle()
+  await expect(app.button(/告警推送时间/)).toBeHidden()
+  control.pushFrame({ action: 'push_history', topic, payload })
   await expect(app.button(/告警推送时间/)).toBeVisible()
   await expect(app.button('功能设置')).toBeHidden()
 
   await app.tap('返回')
-  const topic = { number: control.device(FALL).ref_num, num: '1' }
-  control.pushFrame({ action: 'push_history', topic, payload: { page: 1, count: 0, historyList: [] } })
+  control.pushFrame({ action: 'push_history', topic, payload })
   control.report(FALL, '跌倒告警', 1)
   await expect(app.role('status', '警示状态')).toHaveText('跌倒告警')
   await expect(app.button(/告警推送时间/)).toBeHidden()

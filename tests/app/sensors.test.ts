@@ -68,6 +68,17 @@ test.for(SIZES)('%s: a valve closes only when that was accepted', async (size, {
   expect(control.value('总水阀', '阀门开关')).toBe('0')
 })
 
+test.for(SIZES)('%s: smoke is told as smoke, and its end as its end', async (size, { start, control }) => {
+  const app = await start({ size, device: '厨房烟感' })
+  await expect(rowsOf(app)).toHaveCount(2)
+  control.report('厨房烟感', '报警开关', '开')
+  await expect(rowsOf(app).first()).toContainText('烟雾报警')
+  if (size === 'phone') await expect(app.role('status', '报警状态')).toHaveText('烟雾报警')
+  control.report('厨房烟感', '报警开关', '关')
+  await expect(rowsOf(app).first()).toContainText('设备正常')
+  await expect(app.role('status', '报警状态')).toBeHidden()
+})
+
 test('a siren that went off by itself is silenced by one tap', async ({ start, control }) => {
   const app = await start({ device: '声光报警器' })
   await expect(app.text('暂无记录')).toBeVisible()
@@ -103,9 +114,12 @@ test.for(SIZES)(
     const app = await start({ size, device: '客厅温湿度' })
     const card = app.role('alertdialog', '告警')
     await expect(app.text('湿度:52.4%')).toBeVisible()
+    await expect(app.text('23.6℃')).toBeVisible()
     control.alarm()
     await expect(card).toHaveText(/湖畔小院.*厨房水浸.*溢水告警/)
     await app.back()
+    await app.settle()
+    await expect(card).toHaveText(/厨房水浸/)
 
     control.device('入户门磁').equipment_name = '<b>门</b>'
     control.alarm('<b>门</b>', { fn: '电量', value: 15 })

@@ -35,6 +35,8 @@ export interface Stage {
   simulator: Simulator
 }
 
+type Operation = Parameters<Simulator['control']['waitForRequest']>[0]
+
 export type App = Awaited<ReturnType<typeof prepareApp>>
 
 /** A window that is ready for the app, which `launch` then loads. */
@@ -89,6 +91,19 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
   }
 
   const locators = locatorsIn(page)
+  const tap = (name: Text) => tapTopmost(locators.tappable(name), locators.text(name))
+  async function tapEach(...names: Text[]) {
+    for (const name of names) await tap(name)
+  }
+
+  /** Answers the open question with "取消", after which this operation must never have been asked for. */
+  async function decline(operation?: Operation) {
+    const question = locators.role('dialog', '提示').last()
+    await question.getByRole('button', { name: '取消', exact: true }).click()
+    await question.waitFor({ state: 'hidden' })
+    await settle()
+    if (operation && control.requests(operation).length > 0) throw new Error(`"取消" sent ${operation}`)
+  }
 
   return {
     page,
@@ -104,9 +119,15 @@ export async function prepareApp({ browser, build, simulator }: Stage, options: 
     toast: page.locator('.feedback-layer').getByRole('alert'),
     ...(await watchToasts(page)),
     /** Taps the topmost control of that name, or else that text. */
-    tap: (name: Text) => tapTopmost(locators.tappable(name), locators.text(name)),
-    async tapEach(...names: Text[]) {
-      for (const name of names) await tapTopmost(locators.tappable(name), locators.text(name))
+    tap,
+    tapEach,
+    decline,
+    /** Declines the open question, raises it again by these taps, and confirms it: only that may send. */
+    async declineThenConfirm(operation: Operation, ...taps: Text[]) {
+      await decline(operation)
+      await tapEach(...taps)
+      await locators.role('dialog', '提示').last().getByRole('button', { name: '确定', exact: true }).click()
+      await control.waitForRequest(operation)
     },
 
     async launch() {

@@ -8,8 +8,9 @@ import {
   readAlarmWindow,
   wheelsToMinutes,
 } from '@/utils/sensors/alarmWindow'
-import { alarmLine, settingBounds } from '@/utils/sensors/fallRadar'
+import { alarmLine, fallRecord, settingBounds } from '@/utils/sensors/fallRadar'
 import { boxReadings, litPadTicks, litPhoneTicks } from '@/utils/sensors/readings'
+import { sensorKind } from '@/utils/sensors/sensorKinds'
 
 const rangeOf = (entries: Record<string, string>) =>
   JSON.stringify(Object.entries(entries).map(([name, value]) => ({ name, value, show_name: name })))
@@ -28,6 +29,33 @@ test.for([
 ] as const)('the alarm %o reads on the %s as %s', ([info, size, words]) => {
   const alarm_info = { ...fn('1', { 开: '1', 关: '0' }, '报警开关'), show_name: '红外', ...info }
   expect(alarmCard({ alarm_info }, size).actionName).toBe(words)
+})
+
+test.for([
+  // The mark, a record of alarm and of quiet, and the phone's card at the alarm and at its end.
+  [9, '有人经过 感应到人 人已离开 检测有人 人已离开'],
+  [10, '紧急呼叫 紧急呼叫 紧急呼叫 紧急呼叫 紧急呼叫'],
+  [11, '燃气报警 燃气报警 设备正常 燃气告警 告警解除'],
+  [12, '烟雾报警 烟雾报警 设备正常 烟雾告警 报警解除'],
+  [13, '溢水报警 溢水报警 设备正常 溢水告警 报警解除'],
+  [14, '阀门开启 阀门开启 阀门关闭 阀门开启 阀门关闭'],
+  [16, '门磁分开 门磁开启 门磁关闭 门磁开启 门磁闭合'],
+  [17, '声光报警 声光报警打开 声光报警关闭 声光报警 报警解除'],
+] as const)('a sensor of category %i says %s', ([category_id, words]) => {
+  const { alarmText, raisedTitle, quietTitle } = sensorKind(category_id)
+  const card = (value: string) => {
+    const alarm_info = { ...fn(value, { 开: '1', 关: '0' }, '报警开关'), category_id }
+    return alarmCard({ alarm_info }, 'phone').actionName
+  }
+  expect([alarmText, raisedTitle, quietTitle, card('1'), card('0')].join(' ')).toBe(words)
+})
+
+test.for([
+  ['0', { title: '解除跌倒', tone: 'success' }],
+  ['1', { title: '跌倒告警', tone: 'danger' }],
+  ['2', { title: '跌倒关闭' }],
+] as const)('a fall record of value %s is %o', ([value, record]) => {
+  expect(fallRecord(value)).toEqual(record)
 })
 
 test.for([
