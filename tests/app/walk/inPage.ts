@@ -114,22 +114,29 @@ export function createWalker() {
     return control.contains(under.find((element) => !element.closest('.notice-place')) ?? null)
   }
 
+  function find(tap: string) {
+    const found = controls().filter(({ control }) => !control.matches(':disabled'))
+    return (
+      found.findLast(({ name }) => name === tap) ??
+      // A card has a key that bears the device's name alone, and a face that says more.
+      found.find(({ name }) => name.startsWith(tap.replace(/…$/, '')) && `${name}…` !== tap) ??
+      found.find(({ name }) => name.includes(tap))
+    )
+  }
+
   let layersOnLeaving: Element[] | undefined
 
   return {
     controlNames: () => controls().map(({ name }) => name.slice(0, 24)),
+
+    offers: (tap: Tap) => tap === '*' || typeof tap !== 'string' || find(tap) !== undefined,
 
     /** False when there is nothing of that name. */
     tap(tap: Tap) {
       layersOnLeaving = undefined
       if (tap === '*') return workEverything()
       if (typeof tap !== 'string') return type(tap.type)
-      const found = controls().filter(({ control }) => !control.matches(':disabled'))
-      const target =
-        found.findLast(({ name }) => name === tap) ??
-        // A card has a key that bears the device's name alone, and a face that says more.
-        found.find(({ name }) => name.startsWith(tap.replace(/…$/, '')) && `${name}…` !== tap) ??
-        found.find(({ name }) => name.includes(tap))
+      const target = find(tap)
       target?.control.scrollIntoView({ block: 'nearest', inline: 'nearest' })
       target?.control.click()
       return target !== undefined

@@ -157,8 +157,12 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
     for (let step = 0; step <= trail.taps.length; step++) {
       const isBad = day !== undefined && step >= turn
       const isDue = !day || step <= turn
-      if (step === turn) day?.begin(control, trail.name)
       const next = trail.taps[step - 1]
+      if (day && step === turn) {
+        // On a busy machine the place before may still be loading, and the day would spoil that too.
+        if (next) await readUntil(() => page.evaluate((next) => window.walker.offers(next), next), Boolean)
+        day.begin(control, trail.name)
+      }
       if (next === undefined) {
         const start = JSON.stringify((isBad && day.damage?.(trail.start, trail.name)) || trail.start)
         await page.evaluate((start) => window.testHook?.begin(JSON.parse(start)), start)
