@@ -1,17 +1,22 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
-import { askDevices } from '@/utils/ask'
+import { askDevices, QUIETLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { applyFrame, deviceIndex } from '@/utils/deviceFrames'
 import type { takeHeadStart } from '@/utils/headStart'
+import { liveSocket } from '@/utils/websocket/websocket'
 import { useOvertakingFrames } from './useOvertakingFrames'
+import { useTimers } from './useTimers'
+
+const READ_AGAIN_AFTER = 15_000
 
 /** The home's devices, or those that the screen `keeps`. They stay live once `hear` is given the frames. */
 export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boolean } = {}) {
   const arrived = shallowRef<Equipment[]>()
   const devices = computed(() => arrived.value ?? [])
   const overtaking = useOvertakingFrames()
+  const timers = useTimers()
 
   // Indexed on arrival: the first frame is often the answer to a tap, and somebody is waiting for it.
   let index = deviceIndex([])
@@ -24,10 +29,16 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
   }
 
   /** Gives all that the server listed; nothing when it failed or a newer reading has begun. */
-  async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>) {
+  async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, quietly?: typeof QUIETLY) {
+    timers.cancelAll()
     const end = overtaking.begin(ahead?.frames)
-    const list = (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag }))
+    const list =
+      (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag, ...quietly }))
     const frames = end()
+    // While the socket is open, no banner says that the cards are out of date, and no reconnection will read them.
+    if (frames && !list && arrived.value && !liveSocket.state) {
+      timers.after(READ_AGAIN_AFTER, () => void read(tag, undefined, QUIETLY))
+    }
     if (!frames || !list) return undefined
     arrived.value = keeps ? list.filter(keeps) : list
     frames.forEach(writeFrame)

@@ -37,6 +37,25 @@ test.for([
   },
 )
 
+test('cards whose reading failed after a gap catch up by themselves, with one complaint', async ({
+  start,
+  control,
+}) => {
+  control.home().devices = [control.device('客厅吊灯')]
+  const app = await start({ size: 'pad' })
+  await expect(app.text('已开启')).toBeVisible()
+  await duringGap(app, control, () => {
+    control.report('客厅吊灯', '开关', '关')
+    control.dropAlways('getDeviceList')
+  })
+  await expect
+    .poll(async () => (await app.wind(5000), control.requests('getDeviceList').length))
+    .toBeGreaterThan(1)
+  control.heal()
+  await expect.poll(async () => (await app.wind(5000), app.text('已关闭').count())).toBe(1)
+  expect(await app.toasts()).toEqual(['请求超时！'])
+})
+
 test('phone: a controller keeps its chosen part over a gap', async ({ start, control }) => {
   const app = await start({ device: '次卧温控器' })
   await app.role('tab', '地暖').click()
