@@ -29,6 +29,9 @@ function lacksChineseFont() {
   return !spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout
 }
 
+/** With it the tests make the browser trust the household's authority. */
+const lacksCertutil = () => process.platform === 'linux' && !onPath('certutil').some(existsSync)
+
 function aptGet(...args) {
   const command = ['env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', '-qq', ...args]
   return process.getuid?.() === 0
@@ -36,11 +39,12 @@ function aptGet(...args) {
     : succeeds('sudo', ['-n', ...command])
 }
 
-/** Installs Debian's browser and Chinese fonts where they are missing; ends the program without a browser. */
+/** Installs what is missing of Debian's browser, Chinese fonts and certutil; ends the program without a browser. */
 export function installBrowser() {
   const missing = [
     ...(findBrowser() ? [] : ['chromium-headless-shell']),
     ...(lacksChineseFont() ? ['fonts-noto-cjk'] : []),
+    ...(lacksCertutil() ? ['libnss3-tools'] : []),
   ]
   if (missing.length > 0 && onPath('apt-get').some(existsSync)) {
     console.log(`Installing ${missing.join(' and ')} …`)

@@ -33,6 +33,8 @@ export interface Stage {
   browser: Browser
   build: string
   simulator: Simulator
+  /** By default each app gets a bridge of its own on loopback. */
+  serve?: () => ReturnType<typeof startBridge>
 }
 
 type Operation = Parameters<Simulator['control']['waitForRequest']>[0]
@@ -40,12 +42,12 @@ type Operation = Parameters<Simulator['control']['waitForRequest']>[0]
 export type App = Awaited<ReturnType<typeof prepareApp>>
 
 /** A window that is ready for the app, which `launch` then loads. */
-export async function prepareApp({ browser, build, simulator }: Stage, options: AppOptions = {}) {
+export async function prepareApp({ browser, build, simulator, serve }: Stage, options: AppOptions = {}) {
   const { control } = simulator
   if (options.state) control.setState(options.state)
   const session = options.signedOut ? {} : signIn(control, options)
   const served = { root: build, settings: simulator.settings }
-  let bridge = await startBridge(served)
+  let bridge = await (serve?.() ?? startBridge(served))
   const url = (await options.through?.(bridge.url)) ?? bridge.url
   const page = await openWindow(browser, url, {
     ...options,

@@ -26,6 +26,8 @@ export interface WindowOptions {
   size?: Size
   /** The window's measures, where they are not the usual ones of its size. */
   viewport?: Viewport
+  /** What a notch and a home bar take of the window, in px. */
+  insets?: Partial<Record<'top' | 'right' | 'bottom' | 'left', number>>
   /** Keys that are stored before the first start. */
   storage?: Record<string, unknown>
   /** The app takes every other system for iOS. */
@@ -56,5 +58,7 @@ export async function openWindow(browser: Browser, origin: string, options: Wind
   context.setDefaultTimeout(PATIENCE * 2)
   const page = await context.newPage()
   await skipShields(page)
+  const { insets } = options
+  if (insets) await (await context.newCDPSession(page)).send('Emulation.setSafeAreaInsetsOverride', { insets })
   return page
 }

@@ -1,0 +1,167 @@
+// A phone's way to the app, on loopback: by this machine's name, over TLS that the browser checks, and paired.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Locator } from 'playwright-core'
+import encodeQR from 'qr'
+import { inject, onTestFinished } from 'vitest'
+import { startBridge } from '../../bridge'
+import { openHousehold } from '../../bridge/household'
+import { machineNames } from '../../bridge/household/names'
+import type { Simulator } from '../../simulator'
+import { describe, expect, searchTest, test, type App, type AppOptions } from '../kit'
+import { installAuthority, launchBrowser } from '../kit/browser'
+import { appsOn } from '../kit/stage'
+
+const SLOW = { timeout: 20_000 }
+
+/** A bridge for phones, and a browser that has its authority installed. */
+async function householdOn(simulator: Simulator) {
+  const [root, folder] = [inject('buildFolder'), mkdtempSync(join(tmpdir(), 'household-'))]
+  const { entrance, pairingUrl } = await openHousehold({ root, folder, address: '127.0.0.1', tell: console.error })
+  const bridge = await startBridge({ root, settings: simulator.settings, entrance })
+  const code = pairingUrl()
+  code.hostname = machineNames()[0] ?? code.hostname
+
+  installAuthority(folder, join(folder, 'authority.crt'))
+  const browser = await launchBrowser(folder)
+  const serve = async () => ({ url: code.origin, close: async () => {} })
+  const apps = appsOn({ browser, build: root, simulator, serve })
+  const elsewhere: string[] = []
+  onTestFinished(async () => {
+    const problems = await apps.close()
+    await Promise.all([browser.close(), bridge.close()])
+    rmSync(folder, { recursive: true, maxRetries: 3 })
+    expect({ problems, elsewhere }).toEqual({ problems: [], elsewhere: [] })
+  })
+
+  /** A storage of its own, paired by a visit to `address`. All it loads must come from the bridge. */
+  async function pairedApp(options?: AppOptions, address = code.href) {
+    const app = await apps.prepare(options)
+    const note = (url: string) => new URL(url.replace(/^ws/, 'http')).origin !== code.origin && elsewhere.push(url)
+    app.page.on('request', (request) => note(request.url())).on('websocket', (socket) => note(socket.url()))
+    await app.page.goto(address)
+    expect(app.page.url()).toBe(`${code.origin}/`)
+    await app.launch()
+    return app
+  }
+
+  return { browser, code, pairedApp }
+}
+
+const picturesIn = (video: Locator) =>
+  video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+
+async function manifestOf({ page }: App) {
+  const tools = await page.context().newCDPSession(page)
+  const { errors, data = '' } = await tools.send('Page.getAppManifest')
+  expect(errors).toEqual([])
+  return JSON.parse(data) as { start_url: string; display: string; icons: { src: string; sizes: string }[] }
+}
+
+// Elsewhere a browser trusts the system's own store, which a test must leave alone.
+describe.runIf(process.platform === 'linux')('on the secure origin', () => {
+  test('a paired phone signs in, switches a lamp, and remembers its password', async ({ simulator, control }) => {
+    const app = await (await householdOn(simulator)).pairedApp({ signedOut: true })
+    expect(await app.page.evaluate(() => [isSecureContext, document.cookie])).toEqual([true, ''])
+    await app.field('请输入手机号').fill(simulator.accounts.admin.phone)
+    await app.field('请输入登录密码').fill(simulator.accounts.admin.password)
+    await app.tap('登录')
+
+    await control.waitForSocket()
+    await app.role('switch', '客厅吊灯').click()
+    await expect(app.role('switch', '客厅吊灯')).not.toBeChecked()
+    await expect.poll(() => control.value('客厅吊灯', '开关')).toBe('0')
+
+    await app.tapEach('我的', '退出登录', '确定')
+    await expect(app.field('请输入手机号')).toBeVisible()
+    await app.restart()
+    await expect(app.field('请输入登录密码')).toHaveValue(simulator.accounts.admin.password)
+  })
+
+  test('a pad answers the door and watches plain http cameras', async ({ simulator, control }) => {
+    const app = await (await householdOn(simulator)).pairedApp({ size: 'pad' })
+    await control.waitForPhone()
+    await app.page.context().grantPermissions(['camera', 'microphone'])
+    const station = await app.page.context().newPage()
+    await station.goto(`${simulator.url}/door`)
+    await station.getByRole('button', { name: '呼叫' }).click()
+    await app.page.bringToFront()
+    await app.tap('接听')
+    await expect.poll(() => picturesIn(app.css('video')), SLOW).toBeGreaterThan(3)
+    await expect.poll(() => picturesIn(station.locator('video')), SLOW).toBeGreaterThan(3)
+    await app.tap('挂断')
+    await expect(app.front).toHaveAttribute('data-route', '/pages/index/pad_index')
+    await station.close()
+
+    const cameras = ['garden.mp4', 'garden.m3u8'].map((name) => ({ name, video_url: `${simulator.url}/camera/${name}` }))
+    await app.store(`video_info${control.home().home}`, cameras)
+    await app.open('/pages/home/pad_videoMonitoring')
+    for (const index of cameras.keys()) {
+      await expect.poll(() => picturesIn(app.css('video').nth(index)), SLOW).toBeGreaterThan(3)
+    }
+  })
+
+  searchTest('a phone scans a code, and works a lamp in offline mode', async ({ simulator, control }) => {
+    const app = await (await householdOn(simulator)).pairedApp({ account: 'member' })
+    await app.page.evaluate(
+      async (src) => {
+        const code = Object.assign(new Image(), { src })
+        await code.decode()
+        const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
+        setInterval(() => canvas.getContext('2d')?.drawImage(code, 100, 50), 50)
+        // The real camera must be granted first; only its picture is replaced.
+        const capture = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+        navigator.mediaDevices.getUserMedia = (wanted) => capture(wanted).then(() => canvas.captureStream())
+      },
+      encodeQR(control.joinCode('knx'), 'data-url', { scale: 6, border: 4 }),
+    )
+    await app.tapEach('我的', '扫一扫')
+    await app.expectToast('扫码成功!')
+
+    await app.tapEach(/^切换模式/, '离线模式')
+    await expect(app.role('radio')).toHaveCount(2, SLOW)
+    await app.tap(simulator.gateways[0]?.address ?? '')
+    await app.expectToast('离线模式切换成功!')
+    await app.tap('首页')
+    await app.role('switch', '客厅吊灯').click()
+    await expect.poll(() => control.value('客厅吊灯', '开关')).toBe('0')
+    expect(await app.stored('loginInfo')).toMatchObject({ online: false })
+  })
+
+  test("the manifest gives icons to a fetcher without cookies, and pairs an iPhone's icon", async ({ simulator }) => {
+    const { browser, code, pairedApp } = await householdOn(simulator)
+    const { start_url, display, icons } = await manifestOf(await pairedApp({ entry: 'blank' }))
+    expect(display).toBe('standalone')
+
+    const fetcher = await browser.newPage()
+    const measured = []
+    for (const { src } of icons) {
+      await fetcher.goto(code.origin + src)
+      measured.push(await fetcher.locator('img').evaluate((icon: HTMLImageElement) => `${icon.naturalWidth}x${icon.naturalHeight}`))
+    }
+    expect(measured).toEqual(['192x192', '512x512', '512x512'])
+
+    const icon = await pairedApp({ signedOut: true }, code.origin + start_url)
+    await expect(icon.field('请输入手机号')).toBeVisible()
+  })
+
+  test('a stranger gets one sentence, and a browser without the authority not even that', async ({ simulator, browser: untrusting }) => {
+    const { browser, code } = await householdOn(simulator)
+    const stranger = await browser.newPage()
+    await stranger.goto(code.origin)
+    await expect(stranger.locator('body')).toHaveText('请用手机扫描家中电脑上显示的二维码，配对后即可使用。')
+    const lineEvent = await stranger.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const line = new WebSocket(`wss://${location.host}/bridge/http`)
+          line.onopen = line.onerror = ({ type }) => resolve(type)
+        }),
+    )
+    expect(lineEvent).toBe('error')
+
+    const page = await untrusting.newPage()
+    onTestFinished(() => page.close())
+    await expect(page.goto(code.href)).rejects.toThrow('ERR_CERT_AUTHORITY_INVALID')
+  })
+})
