@@ -70,12 +70,19 @@ export function closeLaunchScreen() {
   if (hasWindow) document.getElementById('launch-screen')?.remove()
 }
 
-/** The colour of the status bar's text. A browser chooses it against the colour of the bar. */
+const pageColour = ref('#F8F8F8')
+
+export const setPageColour = (colour: string) => void (pageColour.value = colour)
+
+/**
+ * The colour of the status bar's text. A browser chooses it against the colour of the bar, which for black text
+ * is the page's: a dark theme gets no bright strip. Call it in an effect, to follow the theme.
+ */
 export function setStatusBarText(colour: 'white' | 'black') {
   const meta =
     document.querySelector<HTMLMetaElement>('meta[name="theme-color"]') ??
     document.head.appendChild(Object.assign(document.createElement('meta'), { name: 'theme-color' }))
-  meta.content = colour === 'white' ? '#000000' : '#F8F8F8'
+  meta.content = colour === 'white' ? '#000000' : pageColour.value
 }
 
 /** Opens a web or app-store address outside the app, and rejects when it can't. */

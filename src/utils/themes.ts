@@ -1,6 +1,6 @@
 import { computed, watchEffect } from 'vue'
 import { storage } from '@/platform/storage'
-import { system } from '@/platform/system'
+import { setPageColour, system } from '@/platform/system'
 import { padColours, phoneColours, type ThemeColours } from './themeColours'
 
 export type PadThemeName = keyof typeof padColours
@@ -36,10 +36,10 @@ export function installThemes() {
   const { classList, style } = document.documentElement
   classList.add(system.isPad ? 'pad' : 'phone')
   style.setProperty('--su', system.isPad ? '0.5px' : 'calc(100vw / 750)')
-  style.setProperty('--status-bar', `${system.StatusBar}px`)
-  style.setProperty('--custom-bar', `${system.CustomBar}px`)
+  style.setProperty('--custom-bar', `calc(var(--status-bar) + ${system.CustomBar - system.StatusBar}px)`)
   watchEffect(() => {
     for (const [name, value] of Object.entries(currentColours.value)) style.setProperty(`--${name}`, value)
+    setPageColour(currentColours.value['page-bg'])
   })
 }
 

@@ -18,7 +18,12 @@ const SLOW = { timeout: 20_000 }
 /** A bridge for phones, and a browser that has its authority installed. */
 async function householdOn(simulator: Simulator) {
   const [root, folder] = [inject('buildFolder'), mkdtempSync(join(tmpdir(), 'household-'))]
-  const { entrance, pairingUrl } = await openHousehold({ root, folder, address: '127.0.0.1', tell: console.error })
+  const { entrance, pairingUrl } = await openHousehold({
+    root,
+    folder,
+    address: '127.0.0.1',
+    tell: console.error,
+  })
   const bridge = await startBridge({ root, settings: simulator.settings, entrance })
   const code = pairingUrl()
   code.hostname = machineNames()[0] ?? code.hostname
@@ -38,7 +43,8 @@ async function householdOn(simulator: Simulator) {
   /** A storage of its own, paired by a visit to `address`. All it loads must come from the bridge. */
   async function pairedApp(options?: AppOptions, address = code.href) {
     const app = await apps.prepare(options)
-    const note = (url: string) => new URL(url.replace(/^ws/, 'http')).origin !== code.origin && elsewhere.push(url)
+    const note = (url: string) =>
+      new URL(url.replace(/^ws/, 'http')).origin !== code.origin && elsewhere.push(url)
     app.page.on('request', (request) => note(request.url())).on('websocket', (socket) => note(socket.url()))
     await app.page.goto(address)
     expect(app.page.url()).toBe(`${code.origin}/`)
@@ -61,7 +67,10 @@ async function manifestOf({ page }: App) {
 
 // Elsewhere a browser trusts the system's own store, which a test must leave alone.
 describe.runIf(process.platform === 'linux')('on the secure origin', () => {
-  test('a paired phone signs in, switches a lamp, and remembers its password', async ({ simulator, control }) => {
+  test('a paired phone signs in, switches a lamp, and remembers its password', async ({
+    simulator,
+    control,
+  }) => {
     const app = await (await householdOn(simulator)).pairedApp({ signedOut: true })
     expect(await app.page.evaluate(() => [isSecureContext, document.cookie])).toEqual([true, ''])
     await app.field('请输入手机号').fill(simulator.accounts.admin.phone)
@@ -94,7 +103,10 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     await expect(app.front).toHaveAttribute('data-route', '/pages/index/pad_index')
     await station.close()
 
-    const cameras = ['garden.mp4', 'garden.m3u8'].map((name) => ({ name, video_url: `${simulator.url}/camera/${name}` }))
+    const cameras = ['garden.mp4', 'garden.m3u8'].map((name) => ({
+      name,
+      video_url: `${simulator.url}/camera/${name}`,
+    }))
     await app.store(`video_info${control.home().home}`, cameras)
     await app.open('/pages/home/pad_videoMonitoring')
     for (const index of cameras.keys()) {
@@ -129,7 +141,9 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     expect(await app.stored('loginInfo')).toMatchObject({ online: false })
   })
 
-  test("the manifest gives icons to a fetcher without cookies, and pairs an iPhone's icon", async ({ simulator }) => {
+  test("the manifest gives icons to a fetcher without cookies, and pairs an iPhone's icon", async ({
+    simulator,
+  }) => {
     const { browser, code, pairedApp } = await householdOn(simulator)
     const { start_url, display, icons } = await manifestOf(await pairedApp({ entry: 'blank' }))
     expect(display).toBe('standalone')
@@ -138,7 +152,11 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     const measured = []
     for (const { src } of icons) {
       await fetcher.goto(code.origin + src)
-      measured.push(await fetcher.locator('img').evaluate((icon: HTMLImageElement) => `${icon.naturalWidth}x${icon.naturalHeight}`))
+      measured.push(
+        await fetcher
+          .locator('img')
+          .evaluate((icon: HTMLImageElement) => `${icon.naturalWidth}x${icon.naturalHeight}`),
+      )
     }
     expect(measured).toEqual(['192x192', '512x512', '512x512'])
 
@@ -146,7 +164,10 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     await expect(icon.field('请输入手机号')).toBeVisible()
   })
 
-  test('a stranger gets one sentence, and a browser without the authority not even that', async ({ simulator, browser: untrusting }) => {
+  test('a stranger gets one sentence, and a browser without the authority not even that', async ({
+    simulator,
+    browser: untrusting,
+  }) => {
     const { browser, code } = await householdOn(simulator)
     const stranger = await browser.newPage()
     await stranger.goto(code.origin)

@@ -59,6 +59,7 @@ export async function openWindow(browser: Browser, origin: string, options: Wind
   const page = await context.newPage()
   await skipShields(page)
   const { insets } = options
-  if (insets) await (await context.newCDPSession(page)).send('Emulation.setSafeAreaInsetsOverride', { insets })
+  if (insets)
+    await (await context.newCDPSession(page)).send('Emulation.setSafeAreaInsetsOverride', { insets })
   return page
 }
