@@ -62,7 +62,7 @@ async function manifestOf({ page }: App) {
   const tools = await page.context().newCDPSession(page)
   const { errors, data = '' } = await tools.send('Page.getAppManifest')
   expect(errors).toEqual([])
-  return JSON.parse(data) as { start_url: string; display: string; icons: { src: string; sizes: string }[] }
+  return JSON.parse(data) as { start_url: string; display: string; icons: { src: string }[] }
 }
 
 // Elsewhere a browser trusts the system's own store, which a test must leave alone.
@@ -132,7 +132,7 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     await app.expectToast('扫码成功!')
 
     await app.tapEach(/^切换模式/, '离线模式')
-    await expect(app.role('radio')).toHaveCount(2, SLOW)
+    await expect.poll(() => app.role('radio').count(), SLOW).toBe(2)
     await app.tap(simulator.gateways[0]?.address ?? '')
     await app.expectToast('离线模式切换成功!')
     await app.tap('首页')
@@ -145,12 +145,14 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     simulator,
   }) => {
     const { browser, code, pairedApp } = await householdOn(simulator)
-    const { start_url, display, icons } = await manifestOf(await pairedApp({ entry: 'blank' }))
+    const app = await pairedApp({ entry: 'blank' })
+    const { start_url, display, icons } = await manifestOf(app)
+    const appleIcon = await app.page.locator('link[rel=apple-touch-icon]').getAttribute('href')
     expect(display).toBe('standalone')
 
     const fetcher = await browser.newPage()
     const measured = []
-    for (const { src } of icons) {
+    for (const src of [appleIcon, ...icons.map(({ src }) => src)]) {
       await fetcher.goto(code.origin + src)
       measured.push(
         await fetcher
@@ -158,7 +160,7 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
           .evaluate((icon: HTMLImageElement) => `${icon.naturalWidth}x${icon.naturalHeight}`),
       )
     }
-    expect(measured).toEqual(['192x192', '512x512', '512x512'])
+    expect(measured).toEqual(['180x180', '192x192', '512x512', '512x512'])
 
     const icon = await pairedApp({ signedOut: true }, code.origin + start_url)
     await expect(icon.field('请输入手机号')).toBeVisible()

@@ -1,15 +1,20 @@
 import { spawn } from 'node:child_process'
+import { X509Certificate } from 'node:crypto'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
+import decodeQR from 'qr/decode.js'
 import { onTestFinished } from 'vitest'
 import { projectRoot } from '../../scripts/builds'
 import type { Simulator } from '../../simulator'
 import { expect, test } from '../kit'
 
-/** Runs a program against the test's simulator as its real cloud, and gives the address that it prints. */
-async function serve(script: string, simulator: Simulator) {
-  const program = spawn(process.execPath, ['scripts/launch.mjs', script], {
+/** Runs a program against the test's simulator as its real cloud, and gives what it prints. */
+async function run(command: string[], simulator: Simulator, variables = {}) {
+  const program = spawn(process.execPath, ['scripts/launch.mjs', ...command], {
     cwd: projectRoot,
-    env: { ...process.env, PORT: '0', APP_CLOUD_URL: simulator.settings.cloudUrl },
+    env: { ...process.env, PORT: '0', APP_CLOUD_URL: simulator.settings.cloudUrl, ...variables },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   onTestFinished(() => void program.kill())
@@ -17,7 +22,22 @@ async function serve(script: string, simulator: Simulator) {
   program.stdout.on('data', (text) => (printed += text))
   await expect.poll(() => printed, { timeout: 100_000 }).toContain('Ctrl+C')
   expect(printed).not.toContain('simulated')
-  return /http:\S+/.exec(printed)?.[0] ?? ''
+  return printed
+}
+
+const serve = async (script: string, simulator: Simulator) =>
+  /http:\S+/.exec(await run([script], simulator))?.[0] ?? ''
+
+/** Reads the code as a camera sees it on a dark terminal: each character is two squares, and ink is light. */
+function codeIn(printed: string) {
+  const lines = printed.match(/[█▀▄][█▀▄ ]*/g) ?? []
+  const rows = lines.flatMap((line) => ['█▀', '█▄'].map((lit) => [...line].map((mark) => lit.includes(mark))))
+  const SCALE = 4
+  const [width, height] = [(rows[0]?.length ?? 0) * SCALE, rows.length * SCALE]
+  const data = Uint8Array.from({ length: width * height * 3 }, (_, at) =>
+    rows[Math.floor(at / 3 / width / SCALE)]?.[Math.floor(((at / 3) % width) / SCALE)] ? 255 : 0,
+  )
+  return decodeQR({ width, height, data })
 }
 
 async function signIn(page: Page, url: string, simulator: Simulator) {
@@ -39,6 +59,21 @@ test('npm start serves the shipped build against the cloud of the settings', asy
   const page = await browser.newPage({ viewport })
   await signIn(page, await serve('scripts/start.ts', simulator), simulator)
   expect(await page.evaluate(() => window.testHook)).toBeUndefined()
+})
+
+test('with --host it prints one address, its code, and the fingerprint of the authority', async ({
+  simulator,
+}) => {
+  const STATE_DIR = mkdtempSync(join(tmpdir(), 'household-'))
+  onTestFinished(() => rmSync(STATE_DIR, { recursive: true }))
+  const variables = { STATE_DIR, TLS_CERT: '', TLS_KEY: '' }
+  const printed = await run(['scripts/start.ts', '--host', '127.0.0.1'], simulator, variables)
+
+  expect(printed.match(/https?:\S+/g)).toEqual([codeIn(printed)])
+  expect(codeIn(printed)).toMatch(/^https:\/\/127\.0\.0\.1:\d+\/\?pair=[\w-]{32}$/)
+  expect(printed).toContain(
+    new X509Certificate(readFileSync(join(STATE_DIR, 'authority.crt'))).fingerprint256,
+  )
 })
 
 test("npm run dev serves the sources, with the bridge's lines beside the hot reload's", async ({
