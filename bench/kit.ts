@@ -9,7 +9,7 @@ export interface Run {
   /** The app as the tests start it, built as for production but with their hook, on the real clock. */
   start(options?: AppOptions): Promise<App>
   /**
-   * A window for the very build that is shipped, not yet loaded: `app.page.goto(app.url)` starts it.
+   * A window for the exact build that is shipped, not yet loaded: `app.page.goto(app.url)` starts it.
    * The build with the hook is started by `app.launch()`.
    */
   prepare(options?: AppOptions, build?: 'shipped' | 'hooked'): Promise<App>
@@ -31,9 +31,9 @@ export async function slowProcessor(page: Page, rate: number) {
   await tools.send('Emulation.setCPUThrottlingRate', { rate })
 }
 
-/** Gives a reader of the JavaScript loaded from now until it is read, in KB compressed with gzip. */
+/** Returns a reader of the JavaScript loaded from now until it is read, in KB compressed with gzip. */
 export function watchScripts(page: Page) {
-  // By address: a script that is fetched and then imported crosses the line once.
+  // By address: a script that is fetched and then imported is transferred once.
   const sizes = new Map<string, Promise<number>>()
   const weigh = (response: Response) => {
     if (!response.headers()['content-type']?.includes('javascript')) return
@@ -47,7 +47,7 @@ export function watchScripts(page: Page) {
   }
 }
 
-/** Gives a reader of the durations, in ms, of all tasks above 50 ms from now on. The app must be loaded. */
+/** Returns a reader of the durations, in ms, of all tasks above 50 ms from now on. The app must be loaded. */
 export async function watchLongTasks(page: Page) {
   const reader = await page.evaluateHandle(() => {
     const seen: PerformanceEntry[] = []
@@ -69,8 +69,8 @@ export async function timeOf(action: () => Promise<unknown>) {
 }
 
 /**
- * Gives a reader of the time from the next click to the first picture in which `count` elements fit the
- * selector. It is taken inside the page, so the way to the browser isn't measured.
+ * Returns a reader of the time from the next click to the first painted frame in which `count` elements fit the
+ * selector. It is taken inside the page, so the round trip to the browser isn't measured.
  */
 export async function stopwatch(page: Page, selector: string, count: number) {
   const result = await page.evaluateHandle(
@@ -96,7 +96,10 @@ export async function stopwatch(page: Page, selector: string, count: number) {
 /** A finger rests a moment before it lifts, which is when the tap counts. */
 const FINGER_DOWN = 100
 
-/** Gives a bare click on the target: a locator's own would run its search and checks inside the time that is measured. */
+/**
+ * Returns a bare click on the target: a locator's own would run its search and checks inside the time that is
+ * measured.
+ */
 export async function aimAt(target: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!
   return () => target.page().mouse.click(x + width / 2, y + height / 2, { delay: FINGER_DOWN })

@@ -5,7 +5,10 @@ const ROUND_TRIP = 30
 const BYTES_PER_MS = 20_000_000 / 8 / 1000
 const PACKET = 16 * 1024
 
-/** One direction of the line, which all connections share. Gives when so many bytes, sent at a time, arrive. */
+/**
+ * One direction of the link, which all connections share. Returns the arrival time of so many bytes sent at a
+ * given time.
+ */
 function lane() {
   let freeAt = 0
   return (bytes: number, sentAt: number) => {
@@ -34,7 +37,7 @@ function carry(from: Socket, to: Socket, arrivalOf: ReturnType<typeof lane>, not
 }
 
 /**
- * A line of 30 ms and 20 Mbit/s to a server on loopback. Unlike the browser's own throttle, it counts
+ * A network link of 30 ms and 20 Mbit/s to a server on loopback. Unlike the browser's own throttle, it counts
  * handshakes, and a websocket's bytes as they travel.
  */
 export async function overWifi(url: string) {

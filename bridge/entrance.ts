@@ -7,9 +7,9 @@ import { loopbackGate, type Gate } from './gate'
 export interface Entrance {
   server: Server
   gate: Gate
-  /** What the page needs to say besides, to work behind this gate. */
+  /** What the page's head needs in addition behind this gate. */
   dressPage?(html: string): string
-  /** Gives the app's origin. */
+  /** Returns the app's origin. */
   listen(port: number): Promise<string>
 }
 

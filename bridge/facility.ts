@@ -1,10 +1,10 @@
 import * as v from 'valibot'
 import type { Settings } from '../src/settings'
 
-/** One conversation with the page; its other end is `openChannel` of src/platform/channel.ts. */
+/** One websocket between the page and a facility; its other end is `openChannel` of src/platform/channel.ts. */
 export interface Line {
   settings: Settings
-  /** Aborted when the conversation is over: the moment to let go of everything. */
+  /** Aborted when the channel closes: release everything then. */
   ended: AbortSignal
   /** A text is JSON already. */
   send(message: object | string): void
@@ -13,10 +13,13 @@ export interface Line {
   close(): void
 }
 
-/** Is given each new line and returns what hears the page's messages. Throwing ends the line. */
+/**
+ * One service of the bridge, such as HTTP or UDP. Gets each new channel and returns the handler of its
+ * messages. Throwing closes the channel.
+ */
 export type Facility = (line: Line) => (message: unknown) => void | Promise<void>
 
-/** A facility that hears only messages of the given shape; any other ends the line. */
+/** A facility that accepts only messages of the given shape; any other closes the channel. */
 export function defineFacility<Schema extends v.GenericSchema>(
   schema: Schema,
   open: (line: Line) => (message: v.InferOutput<Schema>) => void | Promise<void>,

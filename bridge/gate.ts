@@ -1,17 +1,17 @@
 import type { IncomingMessage, RequestListener, Server, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 
-/** Decides who may come in. */
+/** Decides which requests are admitted. */
 export interface Gate {
   /** Answers the request itself when it may not go on. */
   admits(request: IncomingMessage, response: ServerResponse): boolean
   admitsUpgrade(request: IncomingMessage): boolean
 }
 
-/** All that the bridge offers. It hears only what the gate has admitted. */
+/** All that the bridge offers. It receives only what the gate has admitted. */
 export interface Routes {
   answer: RequestListener
-  /** False when there is no such line. */
+  /** False when there is no such channel. */
   upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): boolean
 }
 
@@ -26,7 +26,7 @@ export const loopbackGate: Gate = {
     response.writeHead(403).end()
     return false
   },
-  // Any site may open a websocket to loopback, but its browser says truly which site it is.
+  // Any site may open a websocket to loopback, but its browser sends the true Origin.
   admitsUpgrade: (request) =>
     namesLoopback(request) && request.headers.origin === `http://${request.headers.host}`,
 }

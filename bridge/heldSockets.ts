@@ -1,4 +1,4 @@
-// A page that restarts into a new build would be deaf for a moment. Its sockets stay open here, and the
+// A page that restarts into a new build would miss frames for a moment. Its sockets stay open here, and the
 // page that follows gets them with all that came since.
 import type { RawData, WebSocket } from 'ws'
 import { limits, overhead } from './limits'
@@ -34,7 +34,7 @@ export function holdSocket(key: string, socket: WebSocket, onLapse: () => void) 
   holds.set(key, { socket, texts, stop })
 }
 
-/** Ends a hold, and gives its socket, which may have closed meanwhile, and its frames. */
+/** Ends a hold, and returns its socket, which may have closed meanwhile, and its frames. */
 export function takeHeldSocket(key: string) {
   const held = holds.get(key)
   held?.stop()

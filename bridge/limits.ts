@@ -2,7 +2,7 @@ const KB = 1024
 const MB = 1024 * KB
 
 /**
- * What the bridge holds for others, in bytes and after any unpacking. Past a limit, that one request or line
+ * What the bridge holds for others, in bytes and after any unpacking. Past a limit, that one request or channel
  * fails. The largest thing in a real home is its device list: 1 MB for 1,000 devices.
  */
 export const limits = {

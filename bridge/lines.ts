@@ -35,7 +35,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
   })
 }
 
-/** The page's lines to the facilities. */
+/** The page's channels to the facilities. */
 export function createLines(settings: Settings) {
   const lines = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
@@ -44,7 +44,7 @@ export function createLines(settings: Settings) {
       const path = request.url ?? ''
       const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
       if (!facility) return false
-      // A phone that leaves the house says no goodbye, and its lines would be held for good.
+      // A phone that leaves the house closes nothing, and its channels would stay open for ever.
       request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
       lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
       return true

@@ -5,7 +5,7 @@ import { limits, overhead } from './limits'
 export function outbox(socket: WebSocket) {
   let unread = 0
   return (data: string | Uint8Array, onGone?: () => void) => {
-    // A goodbye would only wait behind the rest.
+    // A close frame would only queue behind the rest.
     if (unread > limits.unread) socket.terminate()
     if (socket.readyState !== socket.OPEN) return onGone?.()
 

@@ -55,7 +55,7 @@ function checkAddress(name: string, address: string) {
 }
 
 /**
- * Throws a sentence that names the variable, and never its value, when a key can't be used or an address is
+ * Throws an error that names the variable, and never its value, when a key can't be used or an address is
  * none, or would carry passwords and tokens over a network in the clear.
  */
 export function checkSettings(settings: Partial<Settings>) {

@@ -28,7 +28,7 @@ async function bytesOf(path: string, source: Picture | Buffer) {
 
 /**
  * Brings `public/static` up to date with the recipes and the files of `static/`, which win.
- * Gives the paths that it wrote, and the clashes between recipes, of which the first was drawn.
+ * Returns the paths that it wrote, and the clashes between recipes, of which the first was drawn.
  */
 export async function drawPictures(root = projectRoot) {
   const output = join(root, 'public/static')

@@ -7,7 +7,7 @@ import { renderPng } from './render'
 const SHEET_WIDTH = 1600
 const GAP = 12
 
-/** Saves the pictures of one recipe file, in their order, on a light and on a dark ground. */
+/** Saves the pictures of one recipe file, in their order, on a light and on a dark background. */
 export async function drawContactSheet(recipeName: string, pathPart = '') {
   const name = basename(recipeName, '.ts')
   const entries = (await readRecipe(`${name}.ts`)).filter(({ path }) => path.includes(pathPart))

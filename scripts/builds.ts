@@ -31,7 +31,7 @@ async function runTool(args: string[], environment = {}) {
   }
 }
 
-/** The builds of a shelf, from the newest on. Each is named "<its sources' fingerprint>.<its own>". */
+/** The builds in a cache folder, newest first. Each is named "<its sources' fingerprint>.<its own>". */
 function buildsOn(shelf: string) {
   const builds = readdirSync(shelf).map((name) => join(shelf, name))
   const timeOf = (build: string) => statSync(build, { throwIfNoEntry: false })?.mtimeMs ?? 0
@@ -67,7 +67,7 @@ export async function currentBuild(kind: BuildKind) {
   )
 }
 
-/** The shelf's build of this state of the sources. `make` fills a new folder when there is no intact one. */
+/** The cached build of this state of the sources. `make` fills a new folder when there is no intact one. */
 export async function cachedBuild(shelf: string, state: string, make: (folder: string) => Promise<void>) {
   mkdirSync(shelf, { recursive: true })
   for (const build of buildsOn(shelf).filter((build) => basename(build).startsWith(`${state}.`))) {

@@ -1,4 +1,4 @@
-// Serves the sources with hot reload. Vite stands in front and passes /bridge/ on to the usual bridge.
+// Serves the sources with hot reload. Vite is in front and passes /bridge/ on to the usual bridge.
 import { join } from 'node:path'
 import { createServer } from 'vite'
 import { startBridge } from '../bridge'

@@ -5,7 +5,7 @@ import { projectRoot } from './builds'
 /** The variables that begin like this, from the environment or the file `.env`. */
 export const givenVariables = (beginnings: string[]) => loadEnv('production', projectRoot, beginnings)
 
-/** Throws a sentence that names a setting which can't be used. */
+/** Throws an error that names a setting which can't be used. */
 export function givenSettings() {
   const given = settingsFromEnvironment(givenVariables(['APP_']))
   checkSettings(given)

@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url'
 
 export const projectRoot = fileURLToPath(new URL('..', import.meta.url))
 
-/** Runs a command in the project's folder and says whether it succeeded. */
+/** Runs a command in the project's folder and returns whether it succeeded. */
 export function succeeds(command, args, environment = {}) {
   const { status } = spawnSync(command, args, {
     cwd: projectRoot,

@@ -20,7 +20,7 @@ try {
   const wayIn = phones?.invitation() ?? [`Open      ${url}`]
   console.log(['', ...wayIn, ...hints, 'Ctrl+C stops it.', ''].join('\n  '))
 } catch (error) {
-  // What stops a start is the user's to mend, and its sentence says how.
+  // A failed start is for the user to fix, and the error's message says how.
   console.error((error as Error).message)
   process.exit(1)
 }

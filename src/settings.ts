@@ -24,7 +24,7 @@ export const defaultSettings = {
   filingSite: 'https://beian.miit.gov.cn/',
   /** A new gateway on its own hotspot, without a path. */
   hotspotUrl: 'http://127.0.0.1:8170',
-  /** The socket that plays the phone's Bluetooth, Wi-Fi and location; empty where there is none. */
+  /** The socket that simulates the phone's Bluetooth, Wi-Fi and location; empty where there is none. */
   radioUrl: 'ws://127.0.0.1:8170/radio',
   aesEncryptKey: 'SimEncryptKey001',
   aesEncryptIv: 'SimEncryptIv0001',

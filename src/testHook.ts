@@ -37,7 +37,7 @@ function openDevice(sent: unknown) {
     : openPage('/pages/home/deviceDetail', { device })
 }
 
-/** Says whether there is such a route. */
+/** Returns whether there is such a route. */
 async function open(route: string, parameters: object) {
   await openPage(route, parameters)
   return testPages.some(({ path }) => `/${path}` === route)
@@ -72,7 +72,7 @@ declare global {
   }
 }
 
-/** Starts the page stack where the test wishes, then offers the hook. */
+/** Starts the page stack where the test asks, then offers the hook. */
 export async function startForTest() {
   const entry = window.testEntry ?? 'splash'
   await startPageStack(entry === 'splash' ? pages : testPages)

@@ -32,7 +32,7 @@ export default [
       return timeOf(async () => {
         control.closeSockets()
         control.report('电视插座', '开关', '关')
-        // Looks every frame; a locator would look ever more rarely.
+        // Checks on every animation frame; a locator would back off between its checks.
         await app.page.waitForFunction((button) => button?.getAttribute('aria-pressed') === 'true', off)
       })
     },

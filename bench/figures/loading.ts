@@ -34,7 +34,7 @@ async function phone({ prepare }: Run) {
   await page.addInitScript(muteLog)
   await page.addInitScript(skipSplashAndTime, CARDS_IN_A_ROOM)
 
-  /** Gives the time to the first room, and every file asked for until the app is at rest. */
+  /** Returns the time to the first room, and every file asked for until the app is idle. */
   return async function open() {
     await page.goto('about:blank')
     await page.goto(app.url, { waitUntil: 'commit' })

@@ -1,5 +1,5 @@
-// A month on the wall in a few minutes. A first round opens every device once, so that all code is loaded;
-// the figures are what the app holds more after the whole soak than after that round.
+// A wall tablet's month of use, in a few minutes. A first round opens every device once, so that all code is
+// loaded; the figures are what the app holds more after the whole soak than after that round.
 import { LEFT_NETWORK, type Device, type Home } from '../../simulator/kit'
 import { deviceTypeCatalog } from '../../src/utils/deviceTypeCatalog'
 import { sizes, type Size } from '../../tests/kit/window'

@@ -1,4 +1,4 @@
-// The bridge's heap is weighed without a browser: what drives one shares this process and keeps much itself.
+// The bridge's heap is measured without a browser: what drives one shares this process and keeps much itself.
 import { on, once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { setFlagsFromString } from 'node:v8'
@@ -24,7 +24,7 @@ async function heapAfterCollection() {
   return process.memoryUsage().heapUsed / MB
 }
 
-/** Plays the page's part, and gives the megabytes that the heap holds more than after the first round. */
+/** Plays the page's part, and returns the megabytes that the heap holds more than after the first round. */
 export async function soakBridge({ settings, control }: Simulator) {
   const bridge = await startBridge({ root: `${projectRoot}public`, settings })
   const headers = { token: control.signIn().token }

@@ -6,8 +6,8 @@ import { addViewing, relayPath } from '../cameras/viewings'
 import { defineFacility } from '../facility'
 
 /**
- * One camera. The answer is `{ path }`, where it plays as long as the line stands, or `{}` when the bridge
- * may not fetch it. The address comes in a message, so that its password stands in no request.
+ * One camera. The answer is `{ path }`, where it plays as long as the channel is open, or `{}` when the bridge
+ * may not fetch it. The address comes in a message, so that its password appears in no request.
  */
 export const camera = defineFacility(v.object({ url: v.string() }), ({ settings, ended, send }) => {
   let isAsked = false

@@ -5,7 +5,7 @@ import { allowance, limits } from '../limits'
 
 /**
  * One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`; or else
- * `{ type: 'refused', status }`. Any other failure just ends the line.
+ * `{ type: 'refused', status }`. Any other failure just closes the channel.
  */
 export const download = defineFacility(v.object({ url: v.string() }), (line) => async ({ url }) => {
   const reply = await fetch(permittedUrl(url, 'http', line.settings), {

@@ -49,7 +49,7 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     room.take(overhead.request + (body?.length ?? 0))
     const target = permittedUrl(url, 'http', line.settings)
     const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
-    // A redirect could lead the token anywhere. The words of a failure may quote a secret and stay here.
+    // A redirect could lead the token anywhere. An error message may quote a secret, so it isn't passed on.
     const reply = await fetch(target, {
       method,
       headers: { ...contentType, ...headers },

@@ -8,7 +8,7 @@ import { outbox } from '../outbox'
 
 const CONNECT_TIME_OUT = 60_000
 const KEEP_ALIVE_AFTER = 15_000
-/** Few enough for a slow page to take them between two pictures. */
+/** Few enough for a slow page to handle between two animation frames. */
 const MOST_IN_A_PARCEL = 20
 
 const Connect = v.object({
@@ -33,7 +33,7 @@ export const socket = defineFacility(Message, (line) => {
   const letGo = () => line.ended.aborted && !isHeld && server?.close()
   line.ended.addEventListener('abort', letGo)
 
-  // Each message on the line costs the page a task, so those of a burst travel together.
+  // Each message on the channel costs the page a task, so those of a burst travel together.
   const waiting: string[] = []
   function passOn() {
     while (waiting.length > 1) line.send({ type: 'messages', texts: waiting.splice(0, MOST_IN_A_PARCEL) })

@@ -17,7 +17,7 @@ export interface Identity {
 export interface Certificates {
   /** What phones must trust; a certificate of the user's own needs none. */
   authority?: X509Certificate
-  /** For a machine with these hosts, the best first. Throws a sentence that says what is in the way. */
+  /** For a machine with these hosts, the best first. Throws an error that says what is in the way. */
   identityFor(hosts: string[]): Promise<Identity>
 }
 

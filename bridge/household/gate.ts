@@ -29,7 +29,7 @@ function comesFromForeignPage(request: IncomingMessage) {
   return site !== 'none' && site !== 'same-origin' && destination !== 'document'
 }
 
-/** Admits paired phones. A stranger can get the authority, which is no secret, and one sentence. */
+/** Admits paired phones. Anyone else gets only the CA certificate, which is public, and a short message. */
 export function householdGate({ root, pairing, authority, answersTo }: Household): Gate {
   const sendManifest = serveManifest(root, pairing)
 

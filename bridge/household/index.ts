@@ -23,7 +23,7 @@ export interface HouseholdOptions {
   address?: string
   /** The files of a certificate of the user's own. */
   own?: { cert: string; key: string }
-  /** Hears what the user should know. */
+  /** Gets messages for the user. */
   tell(news: string): void
   /** Called when phones must go to another address. */
   onMove?(): void
@@ -38,7 +38,7 @@ function whyNotListening({ code }: NodeJS.ErrnoException, address: string, port:
 
 export type Household = Awaited<ReturnType<typeof openHousehold>>
 
-/** The entrance for the home's network: TLS, and paired phones only. Throws sentences for the user. */
+/** The entrance for the home's network: TLS, and paired phones only. Its errors are worded for the user. */
 export async function openHousehold(options: HouseholdOptions) {
   const { root, folder, address = EVERY_ADDRESS, own, tell, onMove } = options
   const certificates = own ? ownCertificates(own.cert, own.key) : await keptCertificates(folder, tell)
@@ -59,7 +59,7 @@ export async function openHousehold(options: HouseholdOptions) {
     return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)
   }
 
-  /** This computer runs for months, in which addresses change and certificates end. */
+  /** This computer runs for months, in which addresses change and certificates expire. */
   async function review() {
     const before = identity
     const now = await identify()

@@ -44,7 +44,7 @@ function readAs<Parsed>(file: string, what: string, parse: (text: string) => Par
 export const readCertificate = (file: string) =>
   readAs(file, 'certificate in PEM form', (text) => new X509Certificate(text))
 
-/** Throws a sentence that names the file which can't be used. */
+/** Throws an error that names the file which can't be used. */
 export function readKeyPair(certFile: string, keyFile: string): KeyPair {
   const cert = readCertificate(certFile)
   const key = readAs(keyFile, 'private key in PEM form without a passphrase', createPrivateKey)

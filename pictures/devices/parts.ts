@@ -30,7 +30,7 @@ export type Drawing = (look: Look) => Shapes
 export const EDGE = '#BFB3A6'
 export const GLASS = '#4B4541'
 
-// The edge sets a white housing off from a light ground, and a dark one from a dark ground.
+// The edge sets a white housing off from a light background, and a dark one from a dark background.
 const housing = (draw: (fill: string) => Shapes) =>
   group(`stroke="${EDGE}" stroke-width="1.4" stroke-linejoin="round"`, gradient('#FFFFFF', '#EEE7DF', draw))
 

@@ -16,7 +16,7 @@ export type Film = {
 
 const FRAMES_PER_SECOND = 30
 
-/** Plays the frames on a canvas and gives what the browser's recorder made of them. */
+/** Plays the frames on a canvas and returns what the browser's recorder made of them. */
 function capture(page: Page, { width, height, seconds, bitsPerSecond }: Film, frames: string[]) {
   return page.evaluate(
     async ({ width, height, seconds, bitsPerSecond, frames }) => {
@@ -49,7 +49,7 @@ function capture(page: Page, { width, height, seconds, bitsPerSecond }: Film, fr
   )
 }
 
-/** Plays a film to its end and gives its length in seconds. */
+/** Plays a film to its end and returns its length in seconds. */
 function playThrough(page: Page, film: Buffer) {
   return page.evaluate(
     (src) =>

@@ -2,13 +2,13 @@ export const palette = {
   accent: '#DD9763',
   accentDeep: '#C27840',
   accentSoft: '#F8E6D6',
-  /** Like `accentSoft` on a light ground, without glaring on a dark one. */
+  /** Like `accentSoft` on a light background, without glaring on a dark one. */
   accentVeil: 'rgba(221, 151, 99, 0.22)',
   glow: '#FFD08A',
   white: '#FFFFFF',
   cream: '#FAF6F1',
   sand: '#E9E0D6',
-  /** Reads on light and on dark grounds: the colour of whatever is off. */
+  /** Reads on light and on dark backgrounds: the colour of whatever is off. */
   grey: '#9B958F',
   ink: '#45403C',
   night: '#26221F',

@@ -20,7 +20,7 @@ import {
 import { padColours, type ThemeColours } from '../../src/utils/themeColours'
 import { badge, circle, faded, folder, glyph, icon, numbered, palette, rect, svg, times } from '../kit'
 
-/** The disc lets the row's ground through, so it suits the light and the dark theme. */
+/** The disc lets the row's background through, so it suits the light and the dark theme. */
 const rowIcon = (path: string) =>
   svg(
     36,

@@ -40,7 +40,7 @@ const MODES = {
   auto: { icon: mdiAlphaACircleOutline, colour: '#9688CF' },
 }
 const SPEEDS = { 1: mdiFanSpeed1, 2: mdiFanSpeed2, 3: mdiFanSpeed3, auto: mdiFanAuto }
-/** A ground that shows on light and dark cards alike. */
+/** A background that shows on light and dark cards alike. */
 const FAINT = '#9B958F2E'
 
 const each = <Value>(table: Record<string, Value>, draw: (value: Value) => Picture | Variants): Variants =>

@@ -4,7 +4,7 @@ import type { Device, Home } from './state'
 
 const ALARMING = /^(报警|告警|有人|跌倒|触发|打开|开)/
 
-/** The function by which a device cries, and the value with which it does. */
+/** The function by which a device raises an alarm, and the value that does it. */
 export function alarmingValue(device: Device, given?: EquipmentAct) {
   const fn =
     given ?? device.equipment_act.find(({ act_name, is_set }) => is_set === 1 && act_name !== '告警推送')

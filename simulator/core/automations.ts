@@ -75,7 +75,7 @@ export function fireTimers(world: World, now: Date) {
   }
 }
 
-/** Looks at the timers once in every new minute. Returns what stops it. */
+/** Looks at the timers once in every new minute. Returns a function that stops it. */
 export function keepTime(world: World) {
   const thisMinute = () => Math.floor(Date.now() / MINUTE_MS)
   let last = thisMinute()

@@ -14,7 +14,7 @@ import { trafficControl } from './trafficControl'
 
 export type Control = ReturnType<typeof createControl>
 
-/** The hand on the simulator, for tests and for `npm run sim`. Devices are named as the app shows them. */
+/** Controls the simulator, for tests and for `npm run sim`. Devices are named as the app shows them. */
 export function createControl(site: Site) {
   const { world, parts } = site
   const home = (kind: HomeKind = 'wifi') => seededHome(world, kind)
@@ -91,7 +91,7 @@ export function createControl(site: Site) {
 
     notify,
 
-    /** A sensor cries: on the live socket, or by a notification that the user taps. */
+    /** A sensor raises an alarm: on the live socket, or by a notification that the user taps. */
     alarm(name = '厨房水浸', options: { fn?: string; value?: string | number; tapped?: boolean } = {}) {
       const { home, device } = find(name)
       const { fn, value } = alarmingValue(device, options.fn ? functionNamed(device, options.fn) : undefined)

@@ -1,4 +1,4 @@
-// The control over HTTP: PUT /control/<word> with a JSON list of texts.
+// The control over HTTP: PUT /control/<command> with a JSON list of texts.
 import type { IncomingMessage } from 'node:http'
 import type { Control } from './control'
 import type { Parts } from './parts'
@@ -9,7 +9,7 @@ export async function serveControl(
   word: string,
   words: unknown,
 ) {
-  // A browser names its origin with every PUT and the bridge relays none, so no page or phone can work it.
+  // A browser names its origin with every PUT and the bridge relays none, so no page or phone can use it.
   if (request.method !== 'PUT' || request.headers.origin !== undefined) return { error: 'Not allowed' }
   if (!Object.hasOwn(parts.commands, word)) {
     const help = Object.entries(parts.commands).map(([name, { help }]) => `  ${name} ${help}`)

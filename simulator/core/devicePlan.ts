@@ -18,7 +18,7 @@ export interface Command {
 
 export interface Traits {
   online: boolean
-  /** The `equipment_id` of the hub or host that this device hangs on. */
+  /** The `equipment_id` of the hub or host that this device is attached to. */
   parentId?: Id
   /** Made from a panel's key or from other devices; has no hardware of its own. */
   virtual?: boolean
@@ -37,14 +37,14 @@ export interface DevicePlan extends Partial<Omit<Equipment, 'equipment_act'>>, P
   room_name: string
   category_id: number
   functions: FunctionPlan[]
-  /** The name of the hub or host; it must stand earlier in the list. */
+  /** The name of the hub or host; it must come earlier in the list. */
   parent?: string
-  /** The names of a group's members; they must stand earlier in the list. */
+  /** The names of a group's members; they must come earlier in the list. */
   members?: string[]
 }
 
 export interface Family extends Partial<Record<HomeKind, DevicePlan[]>> {
-  /** Runs for each of the two homes once all devices stand. */
+  /** Runs for each of the two homes once all devices exist. */
   setUp?(home: Home, world: World): void
 }
 

@@ -109,7 +109,7 @@ export function planOf(world: World, device: Device): DevicePlan {
   return { equipment_name, room_name, functions, ...make }
 }
 
-/** Takes a device out of the home, with what hangs on it and its place in groups. */
+/** Takes a device out of the home, with its sub-devices and its place in groups. */
 export function removeDevice(home: Home, { equipment_id }: Device) {
   for (const child of home.devices.filter(({ traits }) => traits.parentId === equipment_id)) {
     removeDevice(home, child)
@@ -120,7 +120,7 @@ export function removeDevice(home: Home, { equipment_id }: Device) {
 
 export const onWire = (device: Device) => ({ ...device, traits: undefined }) as Equipment
 
-/** Gives a function a value, or the option of that name, and sends the frame that tells of it. */
+/** Gives a function a value, or the option of that name, and sends the frame that reports it. */
 export function report(
   world: World,
   home: Home,

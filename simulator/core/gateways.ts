@@ -68,7 +68,7 @@ async function hearSearch(site: Site, gateway: Gateway): Promise<Socket[]> {
     const given = site.searchAnswers[gateway.kind]
     if (given !== false) own?.send(given ?? JSON.stringify(reply), ANSWER_PORT, address)
   }
-  // A socket bound to the gateway's own address hears no broadcast, but the answer must come from it.
+  // A socket bound to the gateway's own address receives no broadcast, but the answer must come from it.
   const everybody = await bind('255.255.255.255')
   return (everybody ? [own, everybody] : [own]).map((socket) => socket.on('message', answer))
 }

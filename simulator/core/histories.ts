@@ -15,7 +15,7 @@ export function recordValue(fn: EquipmentAct) {
   historyOf(fn).splice(MOST_ROWS)
 }
 
-/** Gives a function a past of `count` rows, a few hours apart, that go round `values` from the newest on. */
+/** Gives a function a history of `count` rows, a few hours apart, that cycle through `values` from the newest on. */
 export function seedHistory(fn: EquipmentAct, count: number, values: readonly (string | number)[]) {
   const rows = Array.from({ length: count }, (_, at) => ({
     time: now() - 600 - at * 9_000 - ((at * at * 37) % 3_000),

@@ -15,7 +15,7 @@ export interface Service {
   routes?: Record<string, (call: ServiceCall & { body: unknown; response: ServerResponse }) => unknown>
   /** By path. */
   sockets?: Record<string, (socket: WebSocket, call: ServiceCall) => void>
-  /** Further words for `npm run sim`. */
+  /** Further commands for `npm run sim`. */
   commands?: Record<string, { help: string; run(control: Control, ...words: string[]): unknown }>
 }
 

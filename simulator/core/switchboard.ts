@@ -73,7 +73,7 @@ class Switchboard {
     socket?.send(JSON.stringify({ eventName, data: { ...data, sdp } }))
   }
 
-  /** Notifies every phone of a new call, and gives its room. */
+  /** Notifies every phone of a new call, and returns its room. */
   ring(type: 'receive' | 'click' = 'receive') {
     this.hangUp()
     const room = randomUUID()

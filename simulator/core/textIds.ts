@@ -3,7 +3,7 @@ import { operationPaths } from '../../src/types/operationPaths'
 import { isRecord, parseJson } from '../../src/utils/values'
 import { MALFORMED, refuse } from './refusal'
 
-/** What stands before the number. The long ids differ only in digits that a JavaScript number loses. */
+/** The number's prefix. The long ids differ only in digits that a JavaScript number loses. */
 const PREFIXES = { digits: '', long: '9007199254740993000', words: 'id-' }
 export type IdForm = keyof typeof PREFIXES
 

@@ -9,7 +9,7 @@ import type { Gateway, World } from './world'
 const signature = (account: Account, claim: string) =>
   createHmac('sha256', account.password).update(claim).digest('hex')
 
-/** Makes the home the account's current one, and gives a new token for it. */
+/** Makes the home the account's current one, and returns a new token for it. */
 export function homeContext(
   world: World,
   account: Account,

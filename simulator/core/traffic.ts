@@ -19,7 +19,7 @@ export interface Received<Of extends Target = Target> {
 
 export interface Exchange {
   response: ServerResponse
-  /** Carries the request out and gives the reply, without sending it. */
+  /** Carries the request out and returns the reply, without sending it. */
   perform(): Promise<unknown>
   /** Sends a text as it is, anything else as JSON. */
   send(reply: unknown): void

@@ -6,7 +6,7 @@ import type { Received, Target } from './traffic'
 
 const PATIENCE = 20_000
 
-/** The part of the control that watches requests and sockets, and spoils them. */
+/** The part of the control that watches requests and sockets, and makes them fail. */
 export function trafficControl(site: Site) {
   const { world, traffic } = site
 

@@ -29,7 +29,7 @@ export class World {
   readonly connections = new Set<LiveConnection>()
   /** The open push sockets, each with its client id. */
   readonly phones = new Map<WebSocket, string>()
-  /** Hears that a function has a new value. */
+  /** Listeners for a function's new value. */
   onChange?: (home: Home, fn: EquipmentAct, before: string) => void
   /** How ids are written on the wire; as numbers unless this is set. */
   idForm?: IdForm
@@ -45,14 +45,14 @@ export class World {
   /** Ids are unique across all kinds of record, so that one sent in place of another is noticed. */
   nextId = () => ++this.lastId
 
-  /** Runs once, unless it is cancelled, the state is replaced or the simulator ends. Returns its cancel. */
+  /** Runs once, unless it is cancelled, the state is replaced or the simulator ends. Returns its cancel function. */
   after = (ms: number, run: () => void) => {
     const timer = setTimeout(() => {
       this.timers.delete(timer)
       try {
         run()
       } catch (error) {
-        // Nobody is left to hear a late refusal, and one device's fault must not end the simulator.
+        // No caller is left to catch a late refusal, and one device's fault must not end the simulator.
         if (!(error instanceof Refusal)) console.error(error)
       }
     }, ms * this.pace)

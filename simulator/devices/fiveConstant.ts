@@ -38,7 +38,7 @@ const parent = '五恒主机'
 const flat = { parent: '公寓五恒主机' }
 
 export default defineFamily({
-  // The system hangs on a KNX bus of its own, so it has status objects in the Wi-Fi home too.
+  // The system has a KNX bus of its own, so it has status objects in the Wi-Fi home too.
   setUp({ devices }) {
     const system = devices.filter(({ category_id }) => SYSTEM_CATEGORIES.includes(category_id))
     for (const fn of system.flatMap(({ equipment_act }) => equipment_act)) {

@@ -30,7 +30,10 @@ const alarmWindow = raw('告警通知', '', {
   ]),
 })
 
-/** Who has a past, and of how many rows. It swings between 0 and 1 and ends at the present value. */
+/**
+ * The sensors that have a history, and its number of rows. It alternates between 0 and 1 and ends at the
+ * present value.
+ */
 const HISTORIES: [device: string, fn: string, rows: number][] = [
   ['玄关人体感应', '报警开关', 120],
   ['厨房烟感', '报警开关', 2],

@@ -79,7 +79,7 @@ export default defineOperations({
       }))
       world.push(home, 'control_groups', { num }, { value, groupsList })
     }
-    // A device that does more than take the value, as a curtain does, tells of the rest by itself.
+    // A device that does more than take the value, as a curtain does, reports the rest by itself.
     for (const { device, fn } of reached)
       if (device.traits.onCommand) carryOut(world, home, device, fn, value)
   },

@@ -23,7 +23,7 @@ const WHOLE_DEVICE = 'websocketWirelServer025'
 const STEP = 10
 const STEP_TIME = 400
 
-/** A device at rest reports 100. With `isHeld`, an upgrade starts and then waits for a test's own frames. */
+/** An idle device reports 100. With `isHeld`, an upgrade starts and then waits for a test's own frames. */
 export const upgradeOf = defineStore<Device, { percent: number; isHeld?: boolean; stop?(): void }>(
   (device) => ({
     get percent() {

@@ -4,7 +4,7 @@ import type { ServerResponse } from 'node:http'
 import { defineService } from '../kit'
 
 const film = readFileSync(new URL('./camera/garden.mp4', import.meta.url))
-/** The film is a fragmented MP4: what stands before its first fragment is the playlist's header. */
+/** The film is a fragmented MP4: what comes before its first fragment is the playlist's header. */
 const firstFragment = film.indexOf('moof') - 4
 
 const PLAYLIST = `#EXTM3U

@@ -1,4 +1,4 @@
-// The everyday words of `npm run sim`.
+// The everyday commands of `npm run sim`.
 import { defineService } from '../kit'
 import type { Target } from '../core/traffic'
 

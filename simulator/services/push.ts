@@ -1,6 +1,6 @@
 import { defineService } from '../kit'
 
-/** The line on which a phone gets its notifications. */
+/** The socket on which a phone gets its notifications. */
 export default defineService({
   sockets: {
     '/push'(socket, { world, url }) {

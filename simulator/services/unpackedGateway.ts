@@ -18,7 +18,7 @@ export const unpackedOf = defineStore<State, { handed: Handed[]; onlineIn?: stri
   () => ({ handed: [] }),
 )
 
-/** The gateway tries the network. Without a name it uses its cable; with a wrong password it stays away. */
+/** The gateway tries the network. Without a name it uses its cable; with a wrong password it stays offline. */
 export function handOver(world: World, handed: Handed) {
   const gateway = unpackedOf(world.state)
   gateway.handed.push(handed)

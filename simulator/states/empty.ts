@@ -1,6 +1,6 @@
 import { defineState } from '../kit'
 
-/** Both homes before the move: rooms, and nothing in them. */
+/** Both homes with their rooms, and no devices. */
 export default defineState(({ state }) => {
   for (const home of state.homes) Object.assign(home, { devices: [], scenes: [], favourites: [] })
 })

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 
 const FAR_PX = 1000
 
-/** Follows the scroll events of a list and offers the way back up. */
+/** Follows the scroll events of a list and scrolls it back to the top. */
 export function useBackToTop() {
   const isFar = ref(false)
   let list: Element | undefined

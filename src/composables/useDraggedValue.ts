@@ -4,8 +4,8 @@ import type { DeviceFunction } from './useFunction'
 import { useDeviceReports } from './useLiveFrames'
 
 /**
- * A function that a finger drags. Its value is the one under the finger, else the one last sent,
- * else the record's. A refused value stays where the user left it until the device says anything.
+ * A device function that is set by dragging. Its value is the one being dragged, else the pending one, else
+ * the record's. A refused value stays where the user left it until the device's next report.
  */
 export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceFunction) {
   const underFinger = shallowRef<string>()
@@ -27,7 +27,7 @@ export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceF
     return isAccepted
   }
 
-  /** What was typed may be anything, so it shows only once the device has taken it. */
+  /** What was typed may be anything, so it shows only once the device has accepted it. */
   async function sendTyped(text: string) {
     const isAccepted = await fn.send(text)
     if (isAccepted) sent.value = undefined
@@ -35,12 +35,12 @@ export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceF
   }
 
   return reactive({
-    /** False while `value` is the user's wish and not yet the device's word. */
+    /** False while `value` is being dragged, pending or refused, and so is not the record's. */
     isSettled: computed(() => underFinger.value === undefined && sent.value === undefined),
     value: computed(() => underFinger.value ?? sent.value?.value ?? fn.value),
     hold: (value: string | number) => void (underFinger.value = String(value)),
     letGo: () => void (underFinger.value = undefined),
-    /** Leaves a value on show that is not sent, like a refused one. */
+    /** Keeps a value on screen without sending it, like a refused one. */
     leave(value: string | number) {
       underFinger.value = undefined
       sent.value = { value: String(value), isRefused: true }

@@ -5,8 +5,8 @@ import { useFrameListener, writeFramesInto } from './useLiveFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 
 /**
- * Gives the way to read a device, with the frames that overtook the reply written into it.
- * That gives nothing when it failed or a newer reading has begun.
+ * Returns a function that fetches a device and re-applies the frames that arrived before the reply. It
+ * resolves to nothing when it failed or a newer request has begun.
  */
 export function useFreshDevice(tag = '[设备详情]') {
   const overtaking = useOvertakingFrames()

@@ -23,7 +23,7 @@ export interface FunctionOptions extends CommandOptions, Lookup {
 
 /**
  * One function of a device, found by its `act_name`: what it holds and how to set it.
- * `send` and `choose` say whether the command was accepted, and do nothing when there is no such function.
+ * `send` and `choose` return whether the command was accepted, and do nothing when there is no such function.
  */
 export function useFunction(
   device: MaybeRefOrGetter<Equipment>,

@@ -21,7 +21,7 @@ export interface HistoryOptions {
   heading?: (seconds: unknown) => string
   /** Holds a loading mask with this text while the first page is awaited. */
   loading?: string
-  /** The mask ends with the reply, and the list alone goes on saying that it loads. */
+  /** The mask ends with the reply, and the list alone keeps its loading state. */
   masksUntilReply?: boolean
   /** Asks without `page`: every answer replaces the list, and no more is loaded. */
   unpaged?: boolean
@@ -88,7 +88,7 @@ export function useHistory(
     return false
   }
 
-  /** Empties the list and asks for its first page. Says whether that request was accepted. */
+  /** Empties the list and asks for its first page. Returns whether that request was accepted. */
   function start() {
     clear()
     return load(1)
@@ -101,7 +101,7 @@ export function useHistory(
 
   useFrameListener((frame) => {
     if (frame.action !== 'push_history' || state.value === 'unasked') return
-    // Any history shows that the server answers; the list itself goes on saying that it loads.
+    // Any history shows that the server answers; the list itself keeps its loading state.
     mask.hide()
     if (!isFrameOf(frame, toValue(device)) || !sameValue(frame.topic.num, toValue(fn)?.num)) return
     // A page that somebody else asked for is not the whole list.
@@ -116,7 +116,7 @@ export function useHistory(
     settle('loaded')
   })
 
-  // Rows must never stand under another device's or function's name.
+  // Rows must never show under another device's or function's name.
   watch(() => `${toValue(device).ref_num}/${toValue(fn)?.num}`, clear, { flush: 'sync' })
 
   return reactive({

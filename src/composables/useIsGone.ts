@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 
-/** Gives the test, for whatever has waited, of whether its screen has gone meanwhile. */
+/** Returns a check, for use after an `await`, of whether the screen has been unmounted. */
 export function useIsGone() {
   let isGone = false
   onScopeDispose(() => (isGone = true))

@@ -1,8 +1,8 @@
 import { useIsGone } from './useIsGone'
 
 /**
- * Tells a reply whether it is still wanted. `begin` starts a load and gives its `isCurrent`, which
- * turns false when a newer load begins or the screen is gone.
+ * Guards against stale replies. `begin` starts a load and returns its `isCurrent`, which turns false when a
+ * newer load begins or the screen is unmounted.
  */
 export function useLatest() {
   let latest = 0

@@ -11,7 +11,7 @@ import { useTimers } from './useTimers'
 
 const READ_AGAIN_AFTER = 15_000
 
-/** The home's devices, or those that the screen `keeps`. They stay live once `hear` is given the frames. */
+/** The home's devices, or those that the screen `keeps`. They stay live once `handleFrame` is given the frames. */
 export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boolean } = {}) {
   const arrived = shallowRef<Equipment[]>()
   const devices = computed(() => arrived.value ?? [])
@@ -28,7 +28,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
     writeFrame(frame)
   }
 
-  /** Gives all that the server listed; nothing when it failed or a newer reading has begun. */
+  /** Returns all that the server listed; nothing when it failed or a newer request has begun. */
   async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, quietly?: typeof QUIETLY) {
     timers.cancelAll()
     const end = overtaking.begin(ahead?.frames)

@@ -5,17 +5,20 @@ import { applyFrame, deviceIndex, reportsOf, type FrameOptions, type Report } fr
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
 import { asText } from '@/utils/values'
 
-/** Puts the screen in charge of the frames: when it is created and whenever its page comes to the front. */
+/**
+ * Makes the screen the owner of the live-update frames: when it is created and whenever its page comes to the
+ * front.
+ */
 export function useLiveFrames(handler: FrameHandler) {
   let release: (() => void) | undefined
   const claim = () => (release = liveFrames.claim(handler))
-  // A screen that arrives late on a covered page must not deafen the one in front.
+  // A screen that mounts late on a covered page must not take the frames from the one in front.
   if (usePage().isFront.value) claim()
   onPageShow(claim)
   onScopeDispose(() => release?.())
 }
 
-/** Listens beside whoever is in charge, for as long as the screen lives. */
+/** Receives every frame, whoever owns them, for as long as the screen is mounted. */
 export function useFrameListener(handler: FrameHandler) {
   onScopeDispose(liveFrames.join(handler))
 }
@@ -29,7 +32,7 @@ export function writeFramesInto(
   return (frame) => void applyFrame(index.value, frame, options)
 }
 
-/** Hears each value that a device reports, also one that repeats the last. The record has it by then. */
+/** Calls back with each value that a device reports, also one that repeats the last. The record has it by then. */
 export function useDeviceReports(
   device: MaybeRefOrGetter<Equipment>,
   listener: (fn: Report['fn'], value: string) => void,

@@ -4,12 +4,12 @@ import { useLatest } from './useLatest'
 /** Why a list is empty, when it is. */
 export type LoadState = 'loading' | 'loaded' | 'failed'
 
-/** How the newest reading of something stands. */
+/** The state of the latest load. */
 export function useLoadState(initial: LoadState = 'loaded') {
   const state = ref(initial)
   const begin = useLatest()
 
-  /** Waits for an `ask`, and hands its content to `take` unless it failed or a newer reading has begun. */
+  /** Waits for an `ask`, and hands its content to `take` unless it failed or a newer request has begun. */
   async function follow<Content>(answer: Promise<Content | undefined>, take: (content: Content) => unknown) {
     const isCurrent = begin()
     state.value = 'loading'

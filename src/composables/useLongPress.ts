@@ -8,7 +8,7 @@ interface LongPressOptions<Item> {
   onRelease?: (item: Item) => unknown
 }
 
-/** Acts when a finger or the mouse rests on an element; the right button and the menu key act at once. */
+/** Acts when a finger or the mouse is held on an element; the right button and the menu key act at once. */
 export function useLongPress<Item = void>(
   action: (item: Item) => unknown,
   { delay = 500, onRelease }: LongPressOptions<Item> = {},
@@ -30,7 +30,7 @@ export function useLongPress<Item = void>(
       if (distance >= TAP_SLOP_PX) stopWaiting()
     }
     const end = (event: PointerEvent) => event.pointerId === down.pointerId && endPress?.()
-    // Heard on the window: what the action opens may cover or remove the element.
+    // Listens on the window: what the action opens may cover or remove the element.
     const unlisten = [listen('pointermove', move), listen('pointerup', end), listen('pointercancel', end)]
     endPress = () => {
       endPress = undefined

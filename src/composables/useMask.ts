@@ -8,7 +8,7 @@ export function useMask() {
   const hide = () => hideCurrent?.()
   onScopeDispose(hide)
 
-  /** Gives the way to end this very mask, which leaves a newer one standing. */
+  /** Returns a function that hides this mask, and never a newer one. */
   function show(text = 'loading...') {
     hide()
     return (hideCurrent = showLoading(text))

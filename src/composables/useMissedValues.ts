@@ -8,7 +8,7 @@ import { useFreshDevice } from './useFreshDevice'
 const isSameFunction = (one: EquipmentAct, other: EquipmentAct) =>
   one.act_name === other.act_name && one.is_set === other.is_set && sameValue(one.num, other.num)
 
-/** Gives the way to fetch a device again and write its functions into the record that others hold too. */
+/** Returns a function to fetch a device again and write its functions into the record that others hold too. */
 export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
   const read = useFreshDevice()
 
@@ -26,7 +26,7 @@ export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
       if (!known) return toRaw(now)
       const { fn, value } = known
       Object.assign(fn, { ...now, value: fn.value })
-      // A command that was accepted while the reply was on its way is the newer word.
+      // A command that was accepted while the reply was pending is newer, and wins.
       if (now.value !== value && fn.value === value) takeValue(device, fn, now.value)
       return toRaw(fn)
     })

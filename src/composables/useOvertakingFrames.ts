@@ -1,16 +1,16 @@
 import type { SocketMessage } from '@/types/frames'
 import { useLatest } from './useLatest'
 
-/** A reply may be older than the frames that overtake it, so these are kept, to be written again after it. */
+/** A reply may be older than frames that arrive before it, so those are kept and applied again after it. */
 export function useOvertakingFrames() {
   const beginLatest = useLatest()
   let kept: SocketMessage[] | undefined
 
   return {
-    /** Is given every frame. */
+    /** Call it with every frame. */
     note: (frame: SocketMessage) => void kept?.push(frame),
 
-    /** Starts a reading. Its `end` gives the frames since, or nothing when the reply is no longer wanted. */
+    /** Call it when a request starts. Its `end` returns the frames since, or nothing when the reply is stale. */
     begin(frames: SocketMessage[] = []) {
       const isCurrent = beginLatest()
       kept = frames

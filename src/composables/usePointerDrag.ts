@@ -6,11 +6,11 @@ export const TAP_SLOP_PX = 8
 /** How far beside a knob a thumb may land and still mean it. */
 export const THUMB_PX = 32
 
-/** Where the pointer is, measured in the element as it stood when it was pressed. */
+/** Where the pointer is, measured in the element as it was when it was pressed. */
 export interface DragPoint {
   x: number
   y: number
-  /** The way from the press. */
+  /** The distance from the press. */
   dx: number
   dy: number
   width: number
@@ -23,7 +23,7 @@ interface DragOptions {
   onStart?: (point: DragPoint) => unknown
   onMove?: (point: DragPoint) => unknown
   onEnd?: (point: DragPoint) => unknown
-  /** A started gesture was taken away by the system, or its control was disabled. */
+  /** A started gesture was cancelled by the system, or its control was disabled. */
   onCancel?: (point: DragPoint) => unknown
   /** A finger that goes up or down is scrolling, so a touch starts only once its direction is known. */
   axis?: 'x'
@@ -108,7 +108,7 @@ export function usePointerDrag(options: DragOptions) {
     onEnd?.(held.latest)
   }
 
-  /** A touch that can't be prevented is stopping a page that still coasts. */
+  /** A touch that can't be prevented is stopping a page in momentum scrolling. */
   function touchstart(event: TouchEvent) {
     flingGuard.touchstart(event)
     if (!event.cancelable) cancel()
@@ -123,7 +123,7 @@ export function usePointerDrag(options: DragOptions) {
   const pointercancel = (event: PointerEvent) => pressOf(event) && cancel()
   const lostpointercapture = (event: PointerEvent) =>
     event.target === event.currentTarget && pointercancel(event)
-  /** A finger that rests on a control wants no browser menu. */
+  /** A long press on a control must not open the browser's context menu. */
   const contextmenu = (event: Event) => press.value && event.preventDefault()
 
   return {

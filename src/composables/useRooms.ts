@@ -25,7 +25,7 @@ export interface RoomsOptions {
   order?: RoomOrder | false
   /** The storage keys under which the choice outlives the screen. */
   remember?: { floor: string; room: string }
-  /** The name of an entry with `room_id` 0 that stands before the rooms and holds everything. */
+  /** The name of an entry with `room_id` 0 that comes before the rooms and holds everything. */
   allRoomsName?: string
 }
 
@@ -71,7 +71,7 @@ export function useRooms(options: RoomsOptions = {}) {
     if (remember && room.value) storage.set(remember.room, room.value.room_id)
   }
 
-  /** Shows the floor's first room, or the remembered room when it lies on that floor. */
+  /** Shows the floor's first room, or the remembered room when it is on that floor. */
   function chooseFloor(index: number) {
     chosenFloor.value = index
     chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? 0

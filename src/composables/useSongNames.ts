@@ -3,7 +3,7 @@ import { cloudApi } from '@/utils/cloudApi'
 import { asList, asText } from '@/utils/values'
 import { useFrameListener } from './useLiveFrames'
 
-/** Gives the way to ask a player for its songs. They come as a frame, which names no device. */
+/** Returns a function to ask a player for its songs. They come as a frame, which names no device. */
 export function useSongNames(take: (names: string[]) => void) {
   useFrameListener(({ action, payload }) => {
     if (action === 'push_music_list') take(asList(payload.list).map(asText).filter(Boolean))

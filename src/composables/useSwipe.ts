@@ -18,7 +18,7 @@ interface SwipeOptions {
 
 /** Moves a track sideways under the finger and lets it slide to the neighbouring page or back. */
 export function useSwipe(track: Ref<HTMLElement | undefined>, { canTurn, onStart, onTurn }: SwipeOptions) {
-  /** Where the incoming page lies: 1 to the right, -1 to the left, 0 at rest. */
+  /** Where the incoming page lies: 1 to the right, -1 to the left, 0 when idle. */
   const side = ref(0)
   let press: { id: number; x: number; y: number; time: number; isSwipe: boolean } | undefined
   let offset = 0

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 
-/** Timers that end with their screen; none starts once the screen is gone. Each gives its own cancel. */
+/** Timers that end with their screen; none starts once the screen is gone. Each returns its cancel function. */
 export function useTimers() {
   const running = new Set<() => void>()
   let isGone = false

@@ -19,7 +19,7 @@ export async function captureMedia(constraints: MediaStreamConstraints) {
   }
 }
 
-/** Gives the devices back, and puts their light out. */
+/** Releases camera and microphone, which turns their indicator light off. */
 export function releaseMedia(stream: MediaStream | undefined) {
   stream?.getTracks().forEach((track) => track.stop())
 }

@@ -5,8 +5,8 @@ const RECONNECT_AFTER = 3000
 const isBlocked = (url: string) => globalThis.location?.protocol === 'https:' && /^\s*http:/i.test(url)
 
 /**
- * Tells from where this page can load a camera, until the returned function is called. A secure page gets a
- * plain http camera through the bridge, and is told a new address when the bridge was away.
+ * Reports the URL from which this page can load a camera, until the returned function is called. A secure
+ * page gets a plain http camera through the bridge, and is told a new address when the bridge was away.
  */
 export function reachCamera(url: string, onAddress: (address: string) => void) {
   let channel: Channel | undefined

@@ -1,8 +1,8 @@
 import { readJson } from './json'
 
-/** A conversation with one facility of the local process that serves this page. */
+/** A websocket to one facility (HTTP, UDP, …) of the bridge, the local process that serves this page. */
 export interface Channel {
-  /** May be called at once: messages wait, in order, until the line stands. */
+  /** May be called at once: messages wait, in order, until the channel is open. */
   send(message: object): void
   close(): void
 }

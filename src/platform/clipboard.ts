@@ -11,7 +11,7 @@ function copyBySelection(text: string) {
   return copied
 }
 
-/** Tells whether the text is on the clipboard now. */
+/** Returns whether the text is on the clipboard now. */
 export async function copyText(text: string) {
   if (typeof window === 'undefined') return false
   try {

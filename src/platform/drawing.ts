@@ -1,2 +1,2 @@
-/** Runs once the next picture has been drawn: a timer set in a frame's callback comes after that frame. */
+/** Runs after the next animation frame is painted: a timer set in that frame's callback fires after the paint. */
 export const afterNextPicture = (action: () => void) => void requestAnimationFrame(() => setTimeout(action))

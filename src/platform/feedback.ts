@@ -16,7 +16,7 @@ export { cancelDialogs } from './feedback/state'
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** A call or an alarm comes unasked, so what names no page was raised by the one below. */
+/** A call or an alarm opens by itself, so feedback that names no page came from the page below it. */
 const workedPageId = () => lastOf(pages.value.filter(({ route }) => !route.window.urgent))?.id
 
 /** Shows a short text in place of the last one. With `mask` it blocks taps, but on no other page's call or alarm. */
@@ -48,7 +48,7 @@ export function hideLoading() {
   loadings.value = []
 }
 
-/** For the platform's own facilities. Gives what the dialog's view answers. */
+/** For the platform's own facilities. Returns what the dialog's view answers. */
 export function openDialog(request: DialogRequest) {
   return new Promise<unknown>((resolve) => {
     const id = ++lastId

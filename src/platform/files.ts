@@ -1,7 +1,7 @@
 /** Time for the browser to take a file over before its address is withdrawn. */
 const HAND_OVER_TIME = 60_000
 
-/** Lets the user choose a picture from the album. An old web view doesn't tell of a cancelled choice at all. */
+/** Lets the user choose a picture from the album. An old web view doesn't report a cancelled choice at all. */
 export function choosePicture() {
   return new Promise<File | undefined>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*' })

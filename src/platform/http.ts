@@ -35,7 +35,7 @@ async function takePacked(bytes: ArrayBuffer) {
   pending.get(id)?.(outcome)
 }
 
-// One line carries all requests: a browser has six connections, and slow replies would use them up.
+// One channel carries all requests: a browser has six connections, and slow replies would use them up.
 function sharedChannel() {
   return (channel ??= openChannel<{ id: number } & Outcome>('http', {
     onMessage: (outcome) => pending.get(outcome.id)?.(outcome),
@@ -47,7 +47,7 @@ function sharedChannel() {
   }))
 }
 
-/** Gives the parsed JSON reply, whatever its status, and rejects when there is none in time. */
+/** Returns the parsed JSON reply, whatever its status, and rejects when there is none in time. */
 export function httpRequest({
   url,
   method = 'POST',

@@ -14,7 +14,7 @@ export const getLocation = () =>
 /** As `checkPermission`. Never rejects: a state that can't be asked counts as -1. */
 export const checkLocationPermission = () => callRadio<number>('checkLocationPermission').catch(() => -1)
 
-/** Asks the user, and says whether it is held now. */
+/** Asks the user, and returns whether it is held now. */
 export const requestLocationPermission = () =>
   callRadio<boolean>('requestLocationPermission').catch(() => false)
 

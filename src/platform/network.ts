@@ -11,7 +11,7 @@ if (typeof window !== 'undefined') {
 /** Whether the device has a network at all; a server may be out of reach all the same. */
 export const isConnected = readonly(connected)
 
-/** Tells of every change until the returned function is called. */
+/** Reports every change until the returned function is called. */
 export function onNetworkChange(handler: (isConnected: boolean) => void): () => void {
   return watch(connected, (now) => handler(now), { flush: 'sync' })
 }

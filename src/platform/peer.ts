@@ -27,7 +27,7 @@ export function openPeer(iceServers: RTCIceServer[], local: MediaStream, listene
   for (const track of local.getTracks()) connection.addTrack(track, local)
 
   return {
-    /** Gives the answer to an offer, both as SDP. */
+    /** Returns the answer to an offer, both as SDP. */
     async answer(sdp: string) {
       await connection.setRemoteDescription({ type: 'offer', sdp })
       await connection.setLocalDescription(await connection.createAnswer())

@@ -21,7 +21,7 @@ export async function checkPermission(permission: Permission) {
   }
 }
 
-/** Asks the user, unless it is decided already, and says whether it is held now. */
+/** Asks the user, unless it is decided already, and returns whether it is held now. */
 export async function requestPermission(permission: Permission) {
   if ((await checkPermission(permission)) === 0) return true
   // A browser asks only when the facility is used.

@@ -66,6 +66,6 @@ export const push = {
     navigator.setAppBadge?.(count).catch(() => {})
   },
 
-  /** Empties the notification area. A browser hands every notice straight to the page, so none lies there. */
+  /** Empties the notification area. A browser hands every notice straight to the page, so it is always empty. */
   clear() {},
 }

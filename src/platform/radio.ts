@@ -1,4 +1,4 @@
-// A browser has no way to the phone's radios. Where `radioUrl` is set, a socket through the bridge plays them.
+// A browser has no way to the phone's radios. Where `radioUrl` is set, a socket through the bridge simulates them.
 import { settings } from '@/settings'
 import { openSocket, type Socket } from './socket'
 
@@ -60,7 +60,7 @@ export function callRadio<Result = void>(call: string, fields: object = {}) {
   })
 }
 
-/** Tells of each such event until the returned function is called. */
+/** Reports each such event until the returned function is called. */
 export function onRadioEvent<Result>(name: string, handler: (result: Result) => void) {
   const listener = ({ event, result }: Heard) => event === name && handler(result as Result)
   listeners.add(listener)

@@ -1,7 +1,7 @@
 import { openSocket, type Socket } from './socket'
 
 const RETRY_PERIOD = 3000
-/** On a slow line the handshake outlasts the period, and must not be ended by the next attempt. */
+/** On a slow network the handshake outlasts the period, and must not be ended by the next attempt. */
 const LONGEST_ATTEMPT = 15_000
 
 interface RetryingSocketOptions {
@@ -84,7 +84,7 @@ export function createRetryingSocket(options: RetryingSocketOptions) {
       const own = setInterval(() => {
         attemptAge += RETRY_PERIOD
         if (socket && attemptAge >= LONGEST_ATTEMPT) lose()
-        // The owner may have closed or connected anew on hearing of it.
+        // The owner may have closed or reconnected in its callback.
         if (socket || timer !== own) return
         attempt()
         const isLast = ++attempts >= mostAttempts
@@ -98,7 +98,7 @@ export function createRetryingSocket(options: RetryingSocketOptions) {
     lose,
     close,
 
-    /** Says whether the text went out. */
+    /** Returns whether the text went out. */
     send(text: string) {
       if (isOpen) socket?.send(text)
       return isOpen

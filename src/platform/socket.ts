@@ -20,7 +20,7 @@ type SocketEvent =
   | { type: 'message'; text: string }
   | { type: 'messages'; texts: string[] }
 
-/** For each socket that is alive, what asks the bridge to hold it. */
+/** For each open socket, the function that asks the bridge to hold it. */
 const holders = new Set<(ticket: string) => Promise<void>>()
 let ownTicket: string | undefined
 let formerTicket: string | undefined

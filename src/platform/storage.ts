@@ -48,7 +48,7 @@ export const storage = {
   },
 }
 
-/** Counts up in the very tick in which changes of another window are taken over. */
+/** Counts up in the same tick in which changes of another window are taken over. */
 export const outsideChanges = shallowRef(0)
 
 // Without this, a second window would write its stale lists over what the first one saved.

@@ -25,6 +25,7 @@ const StatusBar = measureStatusBar()
 
 /** What is known of the device at start, and stays as it is. Heights are in px. */
 export const system = {
+  /** A "pad" is a tablet: it gets the `Pad-` screens, anything smaller the `Phone-` ones. */
   isPad: Math.min(size.value.width, size.value.height) >= PAD_SHORTER_SIDE,
   platform,
   StatusBar,

@@ -1,5 +1,5 @@
-// A double tap does one thing: what appears or vanishes under a finger takes no second tap. An unseen shield
-// lies over it for a moment, so no screen needs a guard of its own.
+// A double tap does one thing: what appears or vanishes under a finger takes no second tap. An invisible
+// element (the "shield") covers it for a moment, so no screen needs a guard of its own.
 
 const GUARD_MS = 400
 /** How far from the first tap the second may land. */
@@ -11,7 +11,7 @@ function raiseShield(parent: Element, place: string, onEnd?: () => void) {
   const shield = parent.appendChild(document.createElement('div'))
   shield.className = 'tap-shield'
   shield.style.cssText = `position: fixed; z-index: 10000; ${place}`
-  // The focus stays where it is, and a finger that outstays the shield taps nothing when it lifts.
+  // The focus stays where it is, and a finger still down when the shield goes taps nothing when it lifts.
   for (const press of ['mousedown', 'touchstart'])
     shield.addEventListener(press, (event) => event.preventDefault(), { passive: false })
   const end = () => {

@@ -29,7 +29,7 @@ function sharedChannel() {
 }
 
 export const udp = {
-  /** A datagram that can't be sent is lost without a word. */
+  /** A datagram that can't be sent is lost silently. */
   send(text: string, address: string, port: number | string) {
     sharedChannel().send({ type: 'send', text, address, port: Number(port) })
   },

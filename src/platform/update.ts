@@ -40,7 +40,7 @@ export async function newBuild() {
   return build && build !== ownBuild && build !== sessionStorage.getItem(AIMED_AT) ? build : undefined
 }
 
-/** Gives a test of whether nothing lies over the first page, and nobody has touched it for a while. */
+/** Returns a check for whether the app is idle: nothing covers the first page, and there was no recent input. */
 export function watchUse() {
   let usedAt = performance.now()
   const note = () => (usedAt = performance.now())
@@ -55,7 +55,7 @@ export function watchUse() {
 
 /**
  * Loads the new build, unless `placeOf` has no place to come back to at the last moment. A frame that came
- * before the sockets were held has been heard by then, and any later one reaches the next page.
+ * before the sockets were held has been handled by then, and any later one reaches the next page.
  */
 export async function restartIntoNewBuild(placeOf: () => number | undefined) {
   const ticket = await holdSockets()

@@ -19,7 +19,10 @@ export type FrameAction =
   | 'login2'
   | 'gwip'
 
-/** A live-update frame. `topic` and `payload` are always records; what they hold may be anything. */
+/**
+ * A live-update frame: one message that the server pushes over the socket. `topic` and `payload` are always
+ * records; what they hold may be anything.
+ */
 export interface SocketMessage {
   action: FrameAction
   topic: {

@@ -1,6 +1,6 @@
 /** The app's named signals, each with its one argument. */
 export interface AppEvents {
-  /** A frame's JSON text. Screens hear frames through `liveFrames`, never through this event. */
+  /** A frame's JSON text. Screens receive frames through `liveFrames`, never through this event. */
   socketResule: { data: string }
   /** False when a connection has just opened, true when it is lost. */
   socketConnect: boolean
@@ -19,7 +19,7 @@ type Listener<Name extends keyof AppEvents> = (argument: AppEvents[Name]) => voi
 
 const listeners = new Map<keyof AppEvents, Set<Listener<never>>>()
 
-/** Calls each listener; one that throws is reported and keeps no other from hearing. */
+/** Calls each listener; one that throws is reported and doesn't stop the others. */
 export function tellEach<Argument>(hearers: Iterable<(argument: Argument) => void>, argument: Argument) {
   for (const hear of [...hearers]) {
     try {
@@ -31,7 +31,7 @@ export function tellEach<Argument>(hearers: Iterable<(argument: Argument) => voi
 }
 
 export const appEvents = {
-  /** Returns the way to stop listening. In a screen, `useAppEvent` does that by itself. */
+  /** Returns a function to stop listening. In a screen, `useAppEvent` does that by itself. */
   on<Name extends keyof AppEvents>(name: Name, listener: Listener<Name>) {
     const named = listeners.get(name) ?? new Set()
     listeners.set(name, named.add(listener))

@@ -27,12 +27,12 @@ export interface AskOptions {
   unansweredToast?: Parameters<typeof toast>[1]
 }
 
-/** For requests that the user didn't ask for and needn't hear about. */
+/** For requests that the user didn't ask for and needn't be told about. */
 export const QUIETLY = { refused: false, unanswered: false } as const
 
 /**
  * Sends one request and tells the user when it is refused or unanswered.
- * Gives the reply's content, an empty record when it has none, and nothing after a failure.
+ * Returns the reply's content, an empty record when it has none, and nothing after a failure.
  */
 export async function ask<Fields, Content>(
   operation: Operation<Fields, Content>,

@@ -101,7 +101,7 @@ export function cardState(device: Equipment) {
     get status(): boolean {
       return knownState(device) ?? false
     },
-    /** False for what is neither on nor off, such as a lock or a door contact: its card must claim nothing. */
+    /** False for what is neither on nor off, such as a lock or a door contact: its card must show neither. */
     get hasState() {
       return !isInfrared(device) && (stateFunction(device) ?? knownState(device)) !== undefined
     },

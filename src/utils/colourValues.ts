@@ -41,7 +41,7 @@ export const readHSB24 = (value: unknown, decode = exactDecode, decodeBrightness
 /** The same `colorHSB24` value at full brightness, as a scene's value setter hands it to its hue strip. */
 export const atFullBrightness = (value: unknown) => String(((asNumber(value) ?? 0) & 0xffffff) | 255)
 
-/** The same `colorHSB24` value at another brightness: hue and saturation keep their very bytes. */
+/** The same `colorHSB24` value at another brightness: hue and saturation keep their exact bytes. */
 export const withBrightness = (value: unknown, percent: number) =>
   String(((asNumber(value) ?? 0) & 0xffff00) | colourByte(percent, 100))
 

@@ -21,7 +21,10 @@ export interface CommandOptions extends AskOptions {
   withTypes?: boolean
   /** Sent in place of the function's own `is_set`. */
   isSet?: number
-  /** False leaves the record alone until the device reports: for a value that is a wish, not a state. */
+  /**
+   * False leaves the record alone until the device reports: for a value that is only a request, not the
+   * device's state.
+   */
   keep?: boolean
 }
 
@@ -29,7 +32,7 @@ let clock = 0
 /** When each function's value was last decided, by a report or by the sending of an accepted command. */
 const decidedAt = new WeakMap<EquipmentAct, number>()
 
-/** The device's own word wins over the reply to any command that is still on its way. */
+/** A report from the device wins over the reply to any pending command. */
 export const noteReport = (fn: EquipmentAct) => void decidedAt.set(toRaw(fn), ++clock)
 
 function usualOperation(device: Equipment, fn: EquipmentAct) {
@@ -38,7 +41,7 @@ function usualOperation(device: Equipment, fn: EquipmentAct) {
 }
 
 /**
- * Sets one function of a device and says whether that was accepted. An accepted value goes into the
+ * Sets one function of a device and returns whether that was accepted. An accepted value goes into the
  * record it was sent for. Nothing is sent when the function or the value is missing.
  */
 export async function deviceCommand(

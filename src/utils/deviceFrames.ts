@@ -92,7 +92,7 @@ export function reportsOf(index: DeviceIndex, frame: SocketMessage, options: Fra
   }
 }
 
-/** Writes what a frame reports into the records it names, and says which functions took a value. */
+/** Writes what a frame reports into the records it names, and returns which functions took a value. */
 export function applyFrame(index: DeviceIndex, frame: SocketMessage, options?: FrameOptions) {
   const status = frame.action === 'equipment_status' ? asNumber(frame.payload.status) : undefined
   if (status !== undefined) for (const device of index.byRefNum(frame.topic.number)) device.status = status

@@ -81,7 +81,7 @@ function saveEntriesOfRoom(order: DeviceOrder | SceneOrder, roomId: Id, sortArra
   write(order, withRecord(read(order), 'room_id', { room_id: roomId, sortArray }))
 }
 
-/** `roomId` names the list; a list of all rooms stands under 0. */
+/** `roomId` names the list; a list of all rooms is stored under 0. */
 export function sortDevices<Item extends OrderedDevice>(
   order: DeviceOrder,
   devices: readonly Item[],

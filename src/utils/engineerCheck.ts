@@ -3,7 +3,7 @@ import { ask } from './ask'
 import { cloudApi } from './cloudApi'
 import { session } from './session'
 
-/** Lets an engineer's account switch engineer mode on for whoever is signed in. Says whether it did. */
+/** Lets an engineer's account switch engineer mode on for whoever is signed in. Returns whether it did. */
 export async function verifyEngineer(phone: string, password: string) {
   if (!(await isEngineerAccount(phone, password))) return false
   session.patch({ debugging: true })

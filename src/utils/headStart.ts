@@ -1,4 +1,4 @@
-// The device list is the home's longest reply, and the splash has time to spare for it.
+// Prefetches the device list, the home's longest reply, while the splash plays.
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
 import { liveSocket } from '@/utils/websocket/websocket'
@@ -51,7 +51,7 @@ export function socketSettled() {
   })
 }
 
-/** Hands over what was asked ahead, once. */
+/** Returns the prefetched request, once. */
 export function takeHeadStart() {
   const taken = current
   current = undefined

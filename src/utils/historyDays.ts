@@ -27,7 +27,7 @@ export function readHistoryRows(historyList: unknown): HistoryRow[] {
     .sort((one, other) => other.time - one.time)
 }
 
-/** Groups rows by their day's heading, in the order in which they stand. */
+/** Groups rows by their day's heading, keeping their order. */
 export function historyDays(rows: readonly HistoryRow[], heading = dateFormat.formatDateToDay): HistoryDay[] {
   const days = new Map<string, HistoryDay>()
   for (const { time, value } of rows) {

@@ -7,7 +7,7 @@ export type FrameHandler = (frame: SocketMessage) => void
 /** How long a screen waits for the frame that answers its request. */
 export const FRAME_PATIENCE = 10_000
 
-/** The last one is in charge. */
+/** The last one is the owner. */
 let owners: FrameHandler[] = []
 const listeners = new Set<FrameHandler>()
 
@@ -24,13 +24,16 @@ export function parseFrame(text: string) {
 
 appEvents.on('socketResule', ({ data }) => {
   const frame = parseFrame(data)
-  // The owner writes the records, so it hears first.
+  // The owner writes the records, so it is called first.
   if (frame) tellEach([...owners.slice(-1), ...listeners], frame)
 })
 
-/** Who hears the live-update frames. Screens use `useLiveFrames` and `useFrameListener`. */
+/**
+ * Routes the live-update frames, the messages that the server pushes. Screens use `useLiveFrames` and
+ * `useFrameListener`.
+ */
 export const liveFrames = {
-  /** Puts a screen in sole charge. Its release gives the frames back to the screen below. */
+  /** Makes a screen the sole owner. The returned function gives the frames back to the screen below. */
   claim(handler: FrameHandler) {
     const release = () => void (owners = owners.filter((owner) => owner !== handler))
     release()
@@ -38,7 +41,7 @@ export const liveFrames = {
     return release
   },
 
-  /** Listens beside whoever is in charge. */
+  /** Adds a listener that gets every frame, whoever the owner is. */
   join(handler: FrameHandler) {
     listeners.add(handler)
     return () => void listeners.delete(handler)

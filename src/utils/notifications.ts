@@ -62,7 +62,7 @@ export function listenToNotifications() {
     if (payload.action === 'push_alarmInfo') handlePushMessage(payload)
     else receivePushMessage('click', payload)
   })
-  // A running app hears alarms on the live-update socket, so only calls count here.
+  // A running app gets alarms on the live-update socket, so only calls count here.
   push.onReceive((notification) => receivePushMessage('receive', payloadOf('在线消息', notification)))
   push.setBadge(0)
 }

@@ -10,7 +10,7 @@ const onScale = (number: number, { step }: NumberScale) =>
 export const numberText = (number: number, scale: NumberScale) =>
   onScale(number, scale).toFixed(scale.step < 1 ? decimalsOf(scale.step) : 0)
 
-/** A value that is no number, such as "~", stands at the lower bound. */
+/** A value that is no number, such as "~", counts as the lower bound. */
 export const numberOn = (value: unknown, scale: NumberScale) => onScale(asNumber(value) ?? scale.min, scale)
 
 /** One step up or down. It ends at the bound, and from beyond a bound it only leads back. */

@@ -1,4 +1,4 @@
-// The server tells of a device's coming and going only once, so the stored map is as old as the socket's last gap.
+// The server reports a device going online or offline only once, so a disconnection leaves the stored map stale.
 import { appEvents } from './appEvents'
 import { ask } from './ask'
 import { cloudApi } from './cloudApi'

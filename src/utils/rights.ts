@@ -1,4 +1,4 @@
-// Who may do what. The `check…` guards stand before an action, and tell the user when they say no.
+// Who may do what. The `check…` guards run before an action, and tell the user when they say no.
 import { toast } from '@/platform/feedback'
 import { session } from './session'
 

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/feedback'
 
-/** Tells of a change that went through. With `blocksFor`, nothing can be tapped for that many milliseconds. */
+/** Shows a success toast. With `blocksFor`, nothing can be tapped for that many milliseconds. */
 export const sayDone = (text: string, blocksFor?: number) =>
   toast(text, { icon: 'success', mask: blocksFor !== undefined, duration: blocksFor })

@@ -9,13 +9,16 @@ import { session } from './session'
 
 const LOOK_PERIOD = 3000
 const RETRY_AFTER = 60_000
-/** On the pad, the forms of "我的" stand in the tab itself. */
+/** On the pad, the forms of "我的" are in the tab itself. */
 const PAD_USER_TAB = 3
 
 /** The main frame's tab, which an update brings back. */
 export const shownTab = { index: 0 }
 
-/** Takes a new build once the main frame is bare and left alone. Any page or pop-up may be an edit, a call or an alarm. */
+/**
+ * Takes a new build once the main frame is uncovered and idle. Any page or pop-up may be an edit, a call or
+ * an alarm.
+ */
 export function keepUpToDate() {
   if (!ownBuild) return
   const isLeftAlone = watchUse()

@@ -34,7 +34,7 @@ const user = computed((): Readonly<LoginRecord> => {
 const gatewayFamily = (gwType: unknown) => (asNumber(gwType) === 1 ? 'knx' : 'wifi')
 const isEngineerRole = (role: unknown) => ENGINEER_ROLES.includes(asNumber(role) ?? 1)
 
-/** Who is signed in, to which home and on which server. What it tells is reactive. */
+/** Who is signed in, to which home and on which server. Its fields are reactive. */
 export const session = {
   get token() {
     return storedToken()
@@ -64,7 +64,7 @@ export const session = {
 
   rememberedPassword: () => credentials.get(REMEMBERED_PASSWORD),
 
-  /** For a reply that changes the session: the test it gives holds while today's token is the stored one. */
+  /** For a reply that changes the session: the check it returns is true while the token is unchanged. */
   watchSignIn() {
     const token = storedToken()
     return () => token !== '' && token === storedToken()
@@ -74,7 +74,7 @@ export const session = {
     storage.set('loginInfo', { ...asRecord(storage.get('loginInfo')), ...fields })
   },
 
-  /** Stores an accepted login and says whether its reply held a token. The caller connects. */
+  /** Stores an accepted login and returns whether its reply held a token. The caller connects. */
   signIn(phone: string, password: string, reply: Partial<LoginReply>) {
     if (asText(reply.token) === '') return false
     storage.set('request-token', asText(reply.token))
@@ -100,7 +100,7 @@ export const session = {
   },
 
   /**
-   * Points the app at the home that a reply names, and says whether it did. `askedWith` is the
+   * Points the app at the home that a reply names, and returns whether it did. `askedWith` is the
    * token that sent the request: a reply that outlived its sign-in must not bring it back.
    */
   applyHomeContext(change: HomeChange, reply: Partial<HomeContextReply>, askedWith: string) {

@@ -36,7 +36,7 @@ interface WayOutRule {
   forgets: string[]
   goesOnline?: true
   forgetsPassword?: true
-  /** What the entry page is told. */
+  /** The entry page's parameters. */
   parameters: { exit: 1; change?: 1 }
 }
 

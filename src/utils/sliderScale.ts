@@ -16,7 +16,7 @@ export function fractionOf(value: number, { min, max }: SliderScale) {
 
 export const decimalsOf = (step: number) => String(step).split('.')[1]?.length ?? 0
 
-/** Without the dust that adding tenths leaves. */
+/** Rounds away the floating-point error of adding tenths. */
 export const roundedToStep = (value: number, step: number) => Number(value.toFixed(decimalsOf(step)))
 
 /**

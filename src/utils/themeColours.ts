@@ -1,4 +1,4 @@
-/** One theme: each key is the name of a CSS variable. Every text colour has a contrast of 4.5 on every ground. */
+/** One theme: each key is the name of a CSS variable. Every text colour has a contrast of 4.5 on every background. */
 export type ThemeColours = typeof warmLight
 
 const warmLight = {

@@ -3,7 +3,7 @@ import { udp } from '@/platform/udp'
 /** Datagrams get lost, so each goes out three times. */
 const REPEATS = [500, 1000]
 
-/** Broadcasts on the home's network and hears the answers. The last callback assigned wins. */
+/** Broadcasts on the home's network and receives the answers. The last callback assigned wins. */
 export const udpSocket = {
   recBroadcastStatus: undefined as ((status: '0' | '1') => void) | undefined,
   recBroadcastMsgCallBack: undefined as ((text: string, address: string) => void) | undefined,

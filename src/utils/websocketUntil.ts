@@ -8,7 +8,7 @@ const MOST_ATTEMPTS = 10
 
 export type SignallingSocket = ReturnType<typeof createSignallingSocket>
 
-/** A line to the door stations' signalling service, which comes back when it drops. */
+/** A socket to the door stations' signalling service, which comes back when it drops. */
 export function createSignallingSocket(token: () => string, onText: (text: string) => void) {
   let address = ''
   /** What was sent while the first connection opens; there is no such list at any other time. */
@@ -70,7 +70,7 @@ export function createSignallingSocket(token: () => string, onText: (text: strin
       socketTask.connect()
     },
     send,
-    /** For what must never arrive late. Says whether it went out. */
+    /** For what must never arrive late. Returns whether it went out. */
     sendNow: socketTask.send,
     completeClose,
     /** Settles once no frame waits for the opening any more, and after `limit` ms at the latest. */

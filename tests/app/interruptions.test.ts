@@ -191,7 +191,7 @@ interface FailedLoad {
   open: (control: Control) => AppOptions
   taps?: (string | RegExp)[]
   fails: Target
-  /** What stands there once the retry has worked. */
+  /** What is shown once the retry has worked. */
   shows: string | RegExp
 }
 

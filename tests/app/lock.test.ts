@@ -67,7 +67,7 @@ test.for(SIZES)(
     await knob.press('End')
     await expect(password).toHaveValue('')
 
-    // The lock's word beats the reply: there is nothing left to wait for.
+    // The lock's report arrives before the reply: there is nothing left to wait for.
     const reply = control.holdNext('controlDevice')
     await password.fill(OPENING_PASSWORD)
     await app.tap('确定')

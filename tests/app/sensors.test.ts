@@ -14,7 +14,7 @@ test.for(SIZES)(
     await scrollToEnd(app)
     await app.expectToast('网关正忙')
 
-    // The frame beats its reply.
+    // The frame arrives before its reply.
     const release = control.holdNext('getDeviceHistory')
     await scrollToEnd(app)
     await expect(rowsOf(app)).toHaveCount(100)

@@ -10,7 +10,7 @@ import { projectRoot } from '../../scripts/builds'
 import type { Simulator } from '../../simulator'
 import { expect, test } from '../kit'
 
-/** Runs a program against the test's simulator as its real cloud, and gives what it prints. */
+/** Runs a program against the test's simulator as its real cloud, and returns what it prints. */
 async function run(command: string[], simulator: Simulator, variables = {}) {
   const program = spawn(process.execPath, ['scripts/launch.mjs', ...command], {
     cwd: projectRoot,

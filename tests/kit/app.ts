@@ -24,7 +24,7 @@ export interface AppOptions extends WindowOptions, SignInOptions {
   entry?: TestEntry
   /** False leaves the browser's own clock in place, for measuring. */
   clock?: boolean
-  /** Is given the bridge's address, and gives the one by which the window reaches it. */
+  /** Is given the bridge's address, and returns the one by which the window reaches it. */
   through?: (url: string) => Promise<string>
 }
 
@@ -160,12 +160,12 @@ export async function prepareApp({ browser, build, simulator, serve }: Stage, op
     /** From now on only `wind` moves the clock. Stopping it skips one second. */
     async stopClock() {
       await stopSkipping?.()
-      // A busy machine can pass the chosen moment before the browser hears of it.
+      // A busy machine can pass the chosen moment before the browser is told of it.
       const stop = async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
       await stop().catch(stop).catch(stop)
     },
 
-    /** Saves `screenshots/<name>.png` and gives its path. */
+    /** Saves `screenshots/<name>.png` and returns its path. */
     async shot(name: string) {
       await settle()
       const path = join(projectRoot, 'screenshots', `${name}.png`)

@@ -90,7 +90,7 @@ export async function swipe(locator: Locator, { from, by, duration = 100 }: Swip
   await finger.up(began + duration)
 }
 
-/** Stops the animations that are yet to start, and gives a function that moves them to a time of theirs. */
+/** Stops the animations that are yet to start, and returns a function that moves them to a time of theirs. */
 export async function holdAnimations(page: Page) {
   await (await screenOf(page)).send('Animation.setPlaybackRate', { playbackRate: 0 })
   return (time: number) =>

@@ -30,7 +30,7 @@ async function pointIn(locator: Locator, spot?: Spot) {
   return pointInBox(box, spot)
 }
 
-/** Brings the element within reach, and gives the place to press. */
+/** Brings the element within reach, and returns the place to press. */
 export async function aimAt(locator: Locator, spot?: Spot) {
   // Unlike a bare move, this waits until the element stands still.
   await locator.scrollIntoViewIfNeeded()

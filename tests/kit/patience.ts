@@ -5,7 +5,7 @@ export const isWholeSuite = Boolean(process.env.WHOLE_SUITE)
 /** How long anything is waited for. Only a failing test ever waits it out. */
 export const PATIENCE = isWholeSuite ? 25_000 : 10_000
 
-/** Reads until the value is good or the time is up, and gives the last value read. */
+/** Reads until the value is good or the time is up, and returns the last value read. */
 export async function readUntil<Value>(
   read: () => Value | Promise<Value>,
   isGood: (value: Value) => unknown,

@@ -22,7 +22,7 @@ export function appsOn(stage: Stage) {
       await app.launch()
       return app
     },
-    /** Gives all that went wrong in them. */
+    /** Returns all that went wrong in them. */
     async close() {
       const problems = new Set([...apps.flatMap((app) => app.problems), ...brokenRequests(stage)])
       await Promise.all(apps.map((app) => app.close()))

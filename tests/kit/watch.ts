@@ -25,7 +25,7 @@ declare global {
   }
 }
 
-/** Runs in the page before the app, and reads along on its lines to the bridge. */
+/** Runs in the page before the app, and reads along on its channels to the bridge. */
 function readAlong() {
   const { sockets, requests } = (window.underWay = { sockets: new Set(), requests: new Set() })
   // A packed reply is under way until it is unpacked.
@@ -43,7 +43,7 @@ function readAlong() {
       } else if (this.url.endsWith('/bridge/http')) {
         requests.add(this)
         for (const event of ['open', 'close']) this.addEventListener(event, () => requests.delete(this))
-        // The id stands first; parsing a large reply a second time would spoil the figures.
+        // The id comes first; parsing a large reply a second time would spoil the figures.
         this.addEventListener('message', ({ data }) =>
           requests.delete(
             typeof data === 'string' ? Number(/\d+/.exec(data)) : new DataView(data).getUint32(0),
@@ -59,7 +59,7 @@ function readAlong() {
   }
 }
 
-/** Gives a wait for the page to come to rest. It gives up quietly: a test may be holding a reply back. */
+/** Returns a function that waits until the page is idle. It gives up quietly: a test may be holding a reply back. */
 export async function watchTraffic(page: Page) {
   // tsx wraps the functions that are sent to the page in this helper of its own.
   await page.addInitScript('window.__name = (named) => named')

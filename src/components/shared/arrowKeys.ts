@@ -3,7 +3,7 @@ const DIRECTIONS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowDown: 1, ArrowL
 /** 1 for an arrow that leads to the next item, -1 to the previous one, nothing for other keys. */
 export const directionOf = (event: KeyboardEvent): 1 | -1 | undefined => DIRECTIONS[event.key]
 
-/** Moves the focus among the buttons of the listening element, in a circle, and gives the one reached. */
+/** Moves the focus among the buttons of the listening element, wrapping around, and returns the one reached. */
 export function focusByArrow(event: KeyboardEvent) {
   const direction = directionOf(event)
   if (!direction) return undefined

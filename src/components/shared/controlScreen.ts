@@ -6,7 +6,7 @@ export interface PhoneScreenProps {
 }
 
 /**
- * What a pad host hands to a control screen: the very record of its own list, which it keeps current.
+ * What a pad host hands to a control screen: the same object as in its own list, which it keeps current.
  * The host's listeners for `hidden` and `tosetting` fall through to the screen's root, its frame.
  */
 export interface PadScreenProps {

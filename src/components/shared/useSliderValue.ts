@@ -57,7 +57,7 @@ export function useSliderValue(slider: Slider) {
     if (value !== shown.value) reported = value
     reset()
   })
-  // A finger that only scrolled past has kept a report waiting.
+  // Shows a report that was held back while a finger only scrolled past.
   watch(isHeld, () => missedReport && reset())
 
   function keydown(event: KeyboardEvent) {

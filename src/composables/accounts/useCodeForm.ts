@@ -42,7 +42,7 @@ interface CodeFormOptions {
   countdown?: Countdown
 }
 
-/** A form that proves a phone number with a verification code: to register, or to set a password. */
+/** A form that verifies a phone number with a verification code: to register, or to set a password. */
 export function useCodeForm(purpose: keyof typeof PURPOSES, options: CodeFormOptions) {
   const { codeRule, rule, requestCode, send }: Purpose = PURPOSES[purpose]
   const { countdown = useCountdown() } = options

@@ -4,7 +4,10 @@ import { ask, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { asList, asText } from '@/utils/values'
 
-/** Gives the query for the gateway's IP addresses. They arrive as a frame, and only count when asked for. */
+/**
+ * Returns a function that asks for the gateway's IP addresses. They arrive as a frame, and only count when
+ * asked for.
+ */
 export function useGatewayAddresses(options?: AskOptions) {
   let isAsked = false
 

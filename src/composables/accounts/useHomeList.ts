@@ -30,7 +30,7 @@ export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean })
   const homes = shallowRef<HomeItem[]>([])
   const currentId = ref<Id>()
   const current = shallowRef<HomeItem>()
-  /** What the rows answer. It moves on only with an accepted page, so a refused one is asked for again. */
+  /** The query that the rows belong to. It advances only on success, so a refused page is requested again. */
   const shown = shallowRef({ search: '', page: 0, pageCount: 0 })
   const { isLoading, hasFailed, follow } = useLoadState()
   const hasMore = computed(() => shown.value.page < shown.value.pageCount)

@@ -29,7 +29,7 @@ const LONGEST_NAME = 30
 const askName = (title: string, value = '') =>
   showInput({ title, value, placeholder: '请输入家庭名称', maxLength: LONGEST_NAME })
 
-/** Shows the offers as a sheet and gives the chosen one's action. */
+/** Shows the offers as a sheet and returns the chosen one's action. */
 export async function chooseOffer<Action>(title: string, offers: Offer<Action>[]) {
   const labels = offers.map(({ label }) => label)
   return offers[(await showActionSheet(labels, title)) ?? -1]?.action

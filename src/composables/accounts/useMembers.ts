@@ -10,7 +10,7 @@ import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { asText } from '@/utils/values'
 
-/** The sub-accounts of the current home. `onChanged` hears of every one that was added or removed. */
+/** The sub-accounts of the current home. `onChanged` is called for every one that was added or removed. */
 export function useMembers(onChanged?: () => void) {
   const members = shallowRef<SubAccount[]>([])
   const { isLoading, hasFailed, follow } = useLoadState()
@@ -30,7 +30,7 @@ export function useMembers(onChanged?: () => void) {
     void load()
   }
 
-  /** Says whether the account was added. */
+  /** Returns whether the account was added. */
   async function add(phone: string) {
     if (phone === '') toast('输入的账号不能为空!')
     const isAdded = phone !== '' && !!(await ask(cloudApi.addSubAccount, { phone }))
@@ -43,7 +43,7 @@ export function useMembers(onChanged?: () => void) {
     if (await ask(cloudApi.deleteSubAccount, { id })) changed('删除成功!')
   }
 
-  /** Makes a sub-account the administrator, and says whether it did. */
+  /** Makes a sub-account the administrator, and returns whether it did. */
   async function handOverRole({ user_id }: SubAccount) {
     if (!(await askConfirm('移交权限后登录账号会转为普通账号，确定要移交权限吗？'))) return false
     const isSameSignIn = session.watchSignIn()

@@ -5,7 +5,7 @@ import { searchGateways, type GatewayEntry } from '@/utils/accounts/gatewaySearc
 import { switchOffline, switchOnline } from '@/utils/accounts/modeSwitch'
 import { session } from '@/utils/session'
 
-/** The choice between the cloud and a gateway. Leaving the page cancels a search and gives a wait up. */
+/** The choice between the cloud and a gateway. Leaving the page cancels a search and aborts a pending switch. */
 export function useModeSwitch() {
   const popup = ref<'mode' | 'gateways'>()
   /** Grows with every search of this visit. */

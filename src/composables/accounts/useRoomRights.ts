@@ -63,7 +63,7 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
     return isSaved
   }
 
-  /** Says whether the marks are stored. */
+  /** Returns whether the marks are stored. */
   async function save() {
     if (!member.value || !rooms.value) return false
     const { user_id } = member.value

@@ -8,7 +8,7 @@ import { session } from '@/utils/session'
 const nameOf = (isTest: boolean) => (isTest ? '测试服' : '正式服')
 
 interface Wording extends Pick<AskOptions, 'refused' | 'toast'> {
-  /** The question up to the server's name. */
+  /** The question's text before the server's name. */
   question: string
 }
 

@@ -14,7 +14,7 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
   if (leadsHome) void preloadPage(session.mainFrame)
   const dropHeadStart = leadsHome ? askDevicesAhead() : undefined
   const readiness = leadsHome ? socketSettled() : undefined
-  // This page goes before the home screen comes, so after `end` the head start has to outlive it.
+  // This page unmounts before the home screen mounts, so after `end` the prefetch has to outlive it.
   onScopeDispose(() => hasEnded || dropHeadStart?.())
 
   async function end() {
@@ -23,11 +23,11 @@ export function useSplash({ isSkipped }: { isSkipped: boolean }) {
     await readiness
     if (session.isLogin) await page.replace(session.mainFrame, {}, { animation: 'fade-in' })
     dropHeadStart?.()
-    // Also when the main frame failed to load: the form is then the way on.
+    // Also when the main frame failed to load: the user then gets the login form.
     isShown.value = false
   }
 
-  // An update is no start that anybody asked for.
+  // No splash after a restart for an update: the user didn't start the app.
   if (leadsHome && resumed.place !== undefined) void end()
 
   return { isShown, leadsHome, end }

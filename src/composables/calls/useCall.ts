@@ -7,7 +7,7 @@ import { log } from '@/utils/log'
 import type { SignallingSocket } from '@/utils/websocketUntil'
 
 const HANG_UP_TIME = 500
-/** How long a farewell may wait for a socket that is still opening. */
+/** How long the leave signal may wait for a socket that is still opening. */
 const LONGEST_FAREWELL = 2000
 
 const FAILURE_TEXTS = { capture: '未授权摄像头权限或麦克风权限!', answer: '通话连接失败!' }
@@ -22,7 +22,7 @@ interface CallListener {
   onHungUp(): void
 }
 
-/** An answered call. Hand it the socket's frames with `hear`; camera and microphone end with the screen. */
+/** An answered call. Pass the socket's frames to `handleSignal`; camera and microphone end with the screen. */
 export function useCall(call: Call, socket: SignallingSocket, listener: CallListener) {
   const signals = signalsOf(call, socket)
   const timers = useTimers()
@@ -61,7 +61,7 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     if (isHungUp) return
     isHungUp = true
     dropUnjoined()
-    // A phone whose camera failed never joined: its farewell would stop the ringing on all the others.
+    // A phone whose camera failed never joined: its leave signal would stop the ringing on all the others.
     if (!ending || ending === 'answer') signals.leave()
     timers.after(HANG_UP_TIME, () => {
       peer.close()
@@ -70,7 +70,7 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
   }
 
   function openDoor() {
-    // Nothing answers an opened door, so silence would be taken for success.
+    // The station doesn't confirm an opened door, so a failed send must be reported.
     if (isHungUp || !signals.openDoor()) toast('开门失败，请重试', { icon: 'error' })
   }
 

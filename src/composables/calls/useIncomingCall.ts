@@ -29,7 +29,7 @@ export function useIncomingCall() {
     endWithNotice(notice)
   })
   signals.askStatus()
-  // Between the answer and the call page nobody would hear that the visitor has left.
+  // Between the answer and the call page no listener would notice that the visitor has left.
   void preloadPage(callRoute)
   onScopeDispose(() => {
     isGone = true
@@ -44,7 +44,7 @@ export function useIncomingCall() {
     await wsRTC.whenSent(LONGEST_DECLINE)
     doOver()
   }
-  // Leaving would close the socket under the refusal.
+  // Leaving now would close the socket before the refusal is sent.
   onBackPress(() => isDeclining)
 
   async function acceptanceCall() {
@@ -65,7 +65,7 @@ export function useIncomingCall() {
       confirmText: '允许',
     })
     if (allows) openAppSettings()
-    // An alarm that opens takes the question away unanswered; it is asked again afterwards.
+    // An alarm that opens dismisses the question unanswered; it is asked again afterwards.
     else if (isFront.value) await rejectCall()
   }
 

@@ -1,7 +1,10 @@
 import { computed, ref } from 'vue'
 import type { ClimateChoice } from './useClimateFunctions'
 
-/** A fresh-air unit's inner and outer circulation. Where its function names neither, the pair is only a mark. */
+/**
+ * A fresh-air unit's inner and outer circulation. Where its function names neither, the choice is only shown,
+ * not sent.
+ */
 export function useCirculation(circulation: ClimateChoice) {
   const isMarkedInner = ref(false)
   const canCommand = computed(() => circulation.options.length > 0)

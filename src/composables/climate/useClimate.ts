@@ -7,7 +7,7 @@ import { useClimateFunctions, type ChoiceRules, type FunctionRules } from './use
 interface ClimateOptions extends FunctionRules {
   /** While the device is off, only its switch sends. */
   restsWhileOff?: boolean
-  /** Shows the set temperature as the device says it, also with a fraction or outside the bounds. */
+  /** Shows the set temperature as the device reports it, also with a fraction or outside the bounds. */
   showsAsReceived?: boolean
   /** A switch value that is neither on nor off counts as off, rather than changing nothing. */
   unknownIsOff?: boolean

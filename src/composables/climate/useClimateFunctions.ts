@@ -8,14 +8,14 @@ import { boundOf, CONTROL, lastFunction, optionOrFirst, type Bounds } from '@/ut
 import { asWholeNumber, clamp, sameValue } from '@/utils/values'
 
 export interface FunctionRules {
-  /** Passes over settings that bear a control's name. */
+  /** Skips settings that have a control's name. */
   controlsOnly?: boolean
   withTypes?: boolean
 }
 
 interface Sending {
   tag?: string
-  /** Nothing is sent while this says no. */
+  /** Nothing is sent while this returns false. */
   mayAct?: () => boolean
 }
 
@@ -121,7 +121,7 @@ export function useClimateFunctions(device: MaybeRefOrGetter<Equipment>, rules: 
     /** A dial has a position for each whole degree, from 0 to this one. */
     const lastPosition = computed(() => (fn.exists ? bounds.value.max - bounds.value.min : 0))
 
-    /** Without a temperature, sends the one on show. */
+    /** Without a temperature, sends the one on screen. */
     function send(degrees = value.value) {
       if (degrees === undefined) return
       if (mayAct()) void dragged.send(degrees)

@@ -11,7 +11,10 @@ import { sameValue } from '@/utils/values'
 
 const SETTING_COMMAND = { operation: 'controlDevice', tag: '[设备设置功能]' } as const
 
-/** A temperature controller's settings. Each verb says whether it was accepted; the record has the value by then. */
+/**
+ * A temperature controller's settings. Each method returns whether it was accepted; the record has the value
+ * by then.
+ */
 export function useControllerSettings(
   held: MaybeRefOrGetter<Equipment>,
   limitsOf: MaybeRefOrGetter<readonly Part[]>,

@@ -81,7 +81,7 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     hosts,
     host,
     chooseHost(chosen: Equipment) {
-      // Should the load fail, the last host's terminals must not stand under this one's name.
+      // Should the load fail, the last host's terminals must not show under this one's name.
       if (!sameValue(chosen.equipment_id, host.value.equipment_id)) subDevices.value = []
       host.value = chosen
       void loadSubDevices()

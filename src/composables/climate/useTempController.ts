@@ -7,7 +7,7 @@ import { hasMasterSwitch, PARTS, partsOf, temperatureNames, type Part } from '@/
 import { withDecimals } from '@/utils/readings'
 import { useClimateFunctions } from './useClimateFunctions'
 
-/** How long a panel needs before it tells of a part that it has just taken on or dropped. */
+/** How long a panel needs to report a part that was just enabled or disabled. */
 const PANEL_DELAY_MS = 300
 
 interface Options {

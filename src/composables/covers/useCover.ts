@@ -17,7 +17,7 @@ export interface CoverOptions extends FrameOptions {
   figureWithout?: number
   /** The slider runs between the device's own bounds, and a position without a value is the lower one. */
   ownBounds?: boolean
-  /** The picture sets off at the tap, and goes back when the command fails. */
+  /** The picture starts moving at the tap, and goes back when the command fails. */
   movesAtTap?: boolean
   /** How long the picture takes for a command. By default one percent takes one tick. */
   durationTo?: (target: number, cause: 'button' | 'position') => number
@@ -26,7 +26,7 @@ export interface CoverOptions extends FrameOptions {
   highlightsAt?: 'tap' | 'reply'
   /** A reported switch highlights its button, any other report the pause. */
   reportsHighlight?: boolean
-  /** Any report but that of the switch ends the run. */
+  /** Any report but that of the switch stops the animation. */
   reportsStop?: boolean
   /** Without a position, a reported switch puts the picture at that end. */
   switchPlaces?: MaybeRefOrGetter<boolean>
@@ -39,9 +39,9 @@ export interface CoverOptions extends FrameOptions {
   knowsPositions?: () => boolean
 }
 
-/** What the frames of phone and pad need of any cover. */
+/** What `PhoneCover` and `PadCover` need of any cover. */
 export interface CoverControls {
-  /** The position in figures: under the finger, else as last sent or reported. */
+  /** The position as a number: the one being dragged, else the last sent or reported. */
   figure: number
   hasPosition: boolean
   bounds: Bounds
@@ -69,7 +69,7 @@ export function useCover(
   const highlighted = ref<CoverButton | undefined>(highlightsAt || reportsHighlight ? 'pause' : undefined)
   const isHeld = ref(false)
   let beforeHold = { figure: 0, picture: 0 }
-  /** A position that the device refused stays on show until its next word. */
+  /** A refused position stays on screen until the device's next report. */
   let showsRefusedWish = false
 
   const bounds = computed(() => (options.ownBounds && motor.bounds) || FULL_RANGE)
@@ -163,7 +163,7 @@ export function useCover(
     figure.value = position
   }
 
-  /** Lifts the finger and leaves what it chose on show, without sending it. */
+  /** Ends the drag and keeps its value on screen, without sending it. */
   function leave(position: number) {
     isHeld.value = false
     figure.value = position
@@ -176,7 +176,7 @@ export function useCover(
     showsRefusedWish = !isAccepted && !movesAtTap
   }
 
-  /** The gesture was taken away. */
+  /** The gesture was cancelled. */
   function letGo() {
     if (!isHeld.value) return
     if (whileHeld === 'trails') picture.stop()

@@ -20,7 +20,7 @@ export function usePhoneCurtain(device: MaybeRefOrGetter<Equipment>) {
   return { cover, cloth }
 }
 
-/** The same curtain with a picture that sets off at the tap and runs to each report. */
+/** The same curtain with a picture that starts moving at the tap and animates to each report. */
 export function usePadCurtain(device: MaybeRefOrGetter<Equipment>) {
   const cloth = useRun()
   const motor = useMotor(device, { takes: 'first', pausesByFirstEntry: true, tags })

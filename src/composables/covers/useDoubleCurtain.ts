@@ -42,7 +42,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options: O
     布帘: useCover(device, motors.布帘, cloth, usual),
     纱帘: useCover(device, motors.纱帘, gauze, usual),
   }
-  // After the covers, which have each read the record: the chosen one has the last word.
+  // After the covers, which have each read the record: the chosen one wins.
   watch(() => toValue(device), showChosen, { immediate: true, flush: 'post' })
   watch(layer, (chosen) => chosen === '双帘' || showChosen())
 

@@ -18,7 +18,7 @@ export function useCoverFunction(device: MaybeRefOrGetter<Equipment>, name: stri
   })
 }
 
-/** A cover's motor: its commands, and what it says of itself. It knows nothing of pictures. */
+/** A cover's motor: its commands, and what it reports. It knows nothing of pictures. */
 export function useMotor(device: MaybeRefOrGetter<Equipment>, wiring: Wiring) {
   const { layer = '', switchName = `${layer}开关`, tags } = wiring
   const power = useCoverFunction(device, switchName, wiring)
@@ -50,7 +50,7 @@ export function useMotor(device: MaybeRefOrGetter<Equipment>, wiring: Wiring) {
 
   return reactive({
     hasPosition: computed(() => place.exists),
-    /** As last reported: a position that was sent is only a wish until then. */
+    /** As last reported: a position that was sent is pending until then. */
     position: computed(() => readPosition(place.value)),
     bounds: computed(() => place.bounds),
     isOpen: computed(() => switchState(power.record)),

@@ -48,7 +48,7 @@ function useRollerShutter(
   return { shutter, cover, goTo: (position: number) => checkLimits() && shutter.goTo(position) }
 }
 
-/** The number stands still during a run, and takes the place where it ends. */
+/** The number doesn't change during the animation, and then takes its end position. */
 export function usePhoneRollerShutter(device: MaybeRefOrGetter<Equipment>) {
   const sheet = useRun((position) => {
     shutter.figure = position

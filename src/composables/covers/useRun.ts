@@ -6,14 +6,14 @@ export const TICK_MS = 100
 /** What moves a picture. */
 export interface Mover {
   readonly value: number
-  /** Puts it somewhere at once. A run under way goes on from there. */
+  /** Puts it somewhere at once. A running animation continues from there. */
   place(value: number): void
   /** Without a duration it moves by one each tick. */
   runTo(target: number, duration?: number): void
   stop(): void
 }
 
-/** A part of a picture that travels at an even pace. `onRest` hears where a run ended or was stopped. */
+/** Animates one part of a picture at constant speed (a "run"). `onRest` gets the value at which a run ended. */
 export function useRun(onRest?: (value: number) => void) {
   const timers = useTimers()
   const value = ref(0)

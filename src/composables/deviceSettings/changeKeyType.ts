@@ -11,7 +11,7 @@ import { sameValue } from '@/utils/values'
 const LOSES_DEVICE = '修改按键类型后，按键下创建的设备将被删除。是否确定修改？'
 
 interface KeyTypeOptions {
-  /** No toast tells of the success. */
+  /** Shows no success toast. */
   silently?: boolean
   /** The functions that take the new type when they bear the key's number; all by default. */
   among?: readonly EquipmentAct[]

@@ -13,7 +13,7 @@ import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 
 export interface DeviceSettingsOptions {
-  /** For how many milliseconds each success toast blocks taps; 2000 where nothing is said. */
+  /** For how many milliseconds each success toast blocks taps; 2000 by default. */
   toastTimes?: { rename?: number; move?: number; remove?: number }
   /** The visibility mark is written as "0" or "1", not as a number. */
   marksAsText?: boolean
@@ -22,8 +22,8 @@ export interface DeviceSettingsOptions {
 }
 
 /**
- * What every view of a device's settings can do. Each verb asks its question, sends, tells the user
- * and gives true when the change went through; where to go then is the view's business.
+ * What every view of a device's settings can do. Each method asks for confirmation, sends, tells the user and
+ * returns true when the change went through; where to go then is the view's business.
  */
 export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: DeviceSettingsOptions = {}) {
   const times = { rename: 2000, move: 2000, remove: 2000, ...options.toastTimes }

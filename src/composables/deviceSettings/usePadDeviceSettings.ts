@@ -16,7 +16,7 @@ interface Host {
   onOutdated: () => void
 }
 
-/** The pad's settings pop-up: its further panes, and what its host hears after each change. */
+/** The pad's settings pop-up: its further panes, and what its host is told after each change. */
 export function usePadDeviceSettings(device: () => Equipment, { areas, onFinished, onOutdated }: Host) {
   const isGone = useIsGone()
   const finish = () => (isGone() ? onOutdated() : onFinished())

@@ -45,7 +45,7 @@ export interface OpenNumber extends NumberEntry {
   fn: EquipmentAct
 }
 
-/** A device's parameter rows with their editors. `onSetting` hears of each plain setting that was stored. */
+/** A device's parameter rows with their editors. `onSetting` is called for each plain setting that was stored. */
 export function useParameters(
   source: MaybeRefOrGetter<Equipment>,
   rules: typeof PHONE_PARAMETERS,
@@ -92,7 +92,7 @@ export function useParameters(
     }
   }
 
-  // Two keys on their way at once could leave the lock with one and the app with the other.
+  // Two keys in flight at once could leave the lock with one and the app with the other.
   const lockKey = useSingleFlight(async (fn: EquipmentAct) => {
     const value = isLockKeyOn(fn.value) ? LOCK_KEY_OFF : newLockKey()
     const options = { operation: 'controlSet', tag: '[门锁秘钥设置]' } as const

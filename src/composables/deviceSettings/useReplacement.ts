@@ -12,7 +12,7 @@ import { sayDone } from '@/utils/sayDone'
 export interface ReplacementOptions {
   /** For how many milliseconds "替换成功!" blocks taps. */
   toastTime: number
-  /** The text of a mask that stands while the replacement is sent. */
+  /** The text of a mask shown while the replacement is sent. */
   loading?: string
   /** False when a tap beside the question must not dismiss it. */
   maskCloses?: boolean

@@ -14,7 +14,7 @@ interface DevicesTabOptions {
   refreshEvent: 'refreshData' | 'refreshPadData'
   familyRoute: string
   systemRoute: string
-  /** Holds a loading mask until a family's page stands. */
+  /** Holds a loading mask until a family's page has opened. */
   masksOpening?: boolean
 }
 
@@ -50,7 +50,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
 
   function family(type: FamilyType) {
     const members = computed(() => devices.value.filter((device) => isMember(type, device)))
-    // Nobody sees the count of a covered tab, so it rests.
+    // The count of a covered tab isn't visible, so it isn't recomputed.
     const count = computed<number>((last = 0) => (isFront.value ? countOn(members.value) : last))
 
     function hasMembers() {
@@ -93,7 +93,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
   return {
     /** What a family's card shows and does. */
     family,
-    /** The families are unknown, so their cards would tell of an empty home. */
+    /** The families are unknown, so their cards would suggest an empty home. */
     hasFailed,
     load,
     hasSystem: computed(() => devices.value.some(isHvacHost)),

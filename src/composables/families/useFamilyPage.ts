@@ -34,7 +34,7 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   } = useLiveDevices({ keeps: (device) => isMember(type, device) })
   arrived.value = (given.data ?? []).map(openedDevice)
   const allDevices = shallowRef(given.allData ?? [])
-  // Beside the screen in charge, so that nothing is missed while a device's page lies above.
+  // Listens without claiming the frames, so that none is missed while a device's page is on top.
   useFrameListener(usePacedFrames(hear))
   // The tab below holds the same records and would write every frame a second time.
   useLiveFrames(() => undefined)

@@ -16,7 +16,7 @@ function piecesOf(frame: SocketMessage) {
 
 /**
  * One frame can switch hundreds of devices. It is handed on a few devices at a time, so that the page
- * keeps answering the finger, and later frames wait behind it, so that the newest word stays the last.
+ * stays responsive. Later frames queue behind it, so that the newest value wins.
  */
 export function usePacedFrames(handler: FrameHandler): FrameHandler {
   const timers = useTimers()
@@ -32,7 +32,7 @@ export function usePacedFrames(handler: FrameHandler): FrameHandler {
     const isIdle = waiting.length === 0
     waiting.push(...piecesOf(frame))
     if (!isIdle) return
-    // Reading a large frame was work enough for this turn.
+    // Parsing a large frame was enough work for this task.
     if (waiting.length > 1) timers.after(0, handOn)
     else handOn()
   }

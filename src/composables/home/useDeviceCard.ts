@@ -15,7 +15,7 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
   const controls = computed(() => cardControls(device.value))
   const begin = useLatest()
 
-  /** The value under the finger or on its way to the device. Once that has answered, the record holds. */
+  /** The value being dragged, or sent and not yet answered. After the reply the record's value applies. */
   const wish = shallowRef<string>()
   const value = computed(() => {
     const { strip } = controls.value

@@ -22,7 +22,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   const { arrived, devices, hear, read } = useLiveDevices({
     keeps: (device) => !deviceTypeCatalog.filterConstantType(toRaw(device).category_id),
   })
-  // Beside the owner, so that the cards are already true when a page above them closes.
+  // Listens without claiming the frames, so that the cards are current when a page above them closes.
   useFrameListener(hear)
   const runningLoads = ref(0)
 
@@ -38,7 +38,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   })
 
   const { isFront } = usePage()
-  // A covered page loads only when it is shown, and by then what was fetched ahead is old.
+  // A covered page loads only when it is shown, and by then the prefetched list is stale.
   let headStart = isFront.value ? takeHeadStart() : undefined
   const mask = useMask()
 
@@ -49,7 +49,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     if (list?.length) void askOnlineStates()
   }
 
-  /** Only once the server has been heard from: a silent one must not bar the way to the other tabs. */
+  /** Only once the server has answered: one that doesn't must not block the other tabs. */
   async function maskFirstLoad(loading: Promise<void>) {
     mask.hide()
     const hideOwnMask = arrived.value || !isFront.value ? undefined : mask.show()
@@ -59,7 +59,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
 
   async function loadAfter(findRooms: () => Promise<boolean> | boolean) {
     runningLoads.value++
-    // Asked for at once: the cards neither wait for three replies in a row nor stay old when the floors fail.
+    // Requested in parallel: the cards neither wait for three replies in a row nor stay stale when the floors fail.
     const loading = loadDevices()
     if (await findRooms()) {
       alsoLoad?.()

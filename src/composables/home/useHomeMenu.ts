@@ -59,7 +59,7 @@ export function usePadHomeMenu(home: Home) {
           deviceData: [...home.rooms.value],
           floor_id: home.floorId.value,
         }),
-      // The room's id names the order to keep: that of the whole house stands under 0.
+      // The room's id names the order to keep: that of the whole house is stored under 0.
       设备管理: () =>
         withRoomsDevices(home, MANAGER, (deviceData) => ({
           pageType: 1,

@@ -7,7 +7,7 @@ import { shownTab } from '@/utils/selfUpdate'
 import { session } from '@/utils/session'
 import { asText } from '@/utils/values'
 
-/** A run of taps on the tabs asks once, this long after the last. */
+/** Debounce: quick taps on the tabs send one request, this long after the last. */
 const RETRY_DELAY = 500
 
 async function fetchMissingHome() {

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { afterNextPicture } from '@/platform/drawing'
 
-/** As many cards as a cheap phone redraws without a pause that a finger would feel. */
+/** As many cards as a cheap phone redraws without noticeable lag. */
 const CARDS_PER_PICTURE = 4
 
 const waiting = new Set<() => void>()
@@ -23,7 +23,7 @@ function startOver() {
 
 /**
  * A card's state as it is shown. One change shows at once; when a scene switches the whole home,
- * the cards follow a few in each picture, each straight to its newest state.
+ * the cards follow a few per animation frame, each straight to its newest state.
  */
 export function useRipple<State>(read: () => State): Readonly<Ref<State>> {
   const shown = shallowRef(read())

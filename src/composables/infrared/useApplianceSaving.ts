@@ -8,7 +8,7 @@ import { sayDone } from '@/utils/sayDone'
 
 const SUCCESS_MS = 1500
 
-/** Gives a function that tells of a success and goes on once that has been read. */
+/** Returns a function that shows a success toast and continues once there was time to read it. */
 export function useSuccessPause() {
   const timers = useTimers()
   return (text: string, goOn: () => void) => {

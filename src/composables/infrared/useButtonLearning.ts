@@ -58,7 +58,7 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
     wait.cancelAll()
   }
 
-  /** Says whether the controller now listens for this button. */
+  /** Returns whether the controller now listens for this button. */
   async function learn(button: CustomButton) {
     stopLearning()
     const attempt = lastAttempt

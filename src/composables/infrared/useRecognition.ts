@@ -10,13 +10,13 @@ import { useSuccessPause } from './useApplianceSaving'
 const WAIT_MS = 20_000
 
 interface RecognitionSteps<Found> {
-  /** Makes the controller listen; says whether it does. */
+  /** Makes the controller listen; returns whether it does. */
   listen: () => Promise<boolean>
   find: (libraryCode: number) => Found | undefined
   onFound: (found: Found) => void
 }
 
-/** Lets the controller tell a remote's library code from its signal. */
+/** Lets the controller recognise a remote's library code from its signal. */
 export function useRecognition<Found>({ listen, find, onFound }: RecognitionSteps<Found>) {
   const isOpen = ref(false)
   const isRunning = ref(false)

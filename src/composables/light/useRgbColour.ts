@@ -20,7 +20,7 @@ export function useRgbColour(device: MaybeRefOrGetter<Equipment>, { takes }: Loo
   const heldLevel = shallowRef<number>()
   /** The colour that the level slider scales: the last one read from the lamp or picked on the wheel. */
   let saveHSB = pureHue(0)
-  /** The last favourite chosen or, since the lamp last reported, the very record of `saveHSB`. */
+  /** The last favourite chosen or, since the lamp last reported, the same object as `saveHSB`. */
   let resultHSB = saveHSB
   let unanswered = 0
   let lastSent: string | undefined

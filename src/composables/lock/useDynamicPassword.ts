@@ -34,7 +34,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   const state = ref<'idle' | 'rolling' | 'final'>('idle')
   const digits = ref(PLACEHOLDER)
   const timers = useTimers()
-  /** The request that the lock has yet to answer. Its frame may well beat its reply. */
+  /** The request that the lock has yet to answer. Its frame may arrive before its reply. */
   let awaited: symbol | undefined
 
   function enter(next: typeof state.value, shown = PLACEHOLDER) {
@@ -63,7 +63,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     const password = computeDynamicPassword(key.value, device.value.ref_num, Date.now())
     if (password === undefined) return giveUp('无法生成动态密码，请在设备设置中重新开启动态密钥')
     enter('final', password)
-    // The time step may end, or the key change, while the password is on show.
+    // The time step may end, or the key change, while the password is on screen.
     timers.after(1000, showComputed)
   }
 

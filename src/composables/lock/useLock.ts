@@ -20,7 +20,7 @@ export type LockEntry = keyof typeof LOCK_ENTRIES
 
 interface LockRules extends MemberRules, UnlockIdRules {
   openedText: string
-  /** The wait for a lock's dynamic password has an end. */
+  /** The wait for a lock's dynamic password times out. */
   givesUp: boolean
   /** The members are read once, with the screen, rather than at each visit. */
   holdsMembers: boolean
@@ -58,7 +58,7 @@ export function useLock(source: MaybeRefOrGetter<Equipment>, rules: LockRules) {
   const device = computed(() => toValue(source))
   const records = useLockRecords(device, rules.histories)
   const members = useLockMembers(device, rules)
-  /** The list on show. */
+  /** The list on screen. */
   const entry = ref<LockEntry>()
 
   function openEntry(chosen: LockEntry) {
@@ -76,7 +76,7 @@ export function useLock(source: MaybeRefOrGetter<Equipment>, rules: LockRules) {
   if (rules.holdsMembers) void members.load()
 
   return reactive({
-    /** In percent; nothing until the lock has told. */
+    /** In percent; nothing until the lock has reported it. */
     battery: computed(() => asNumber(lastFunction(device.value, '电量')?.value)),
     alarmPush: useAlarmPush(device, (lock) => lastFunction(lock, ALARM_PUSH)),
     door: useRemoteOpen(device, rules.openedText),

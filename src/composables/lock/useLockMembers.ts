@@ -14,7 +14,7 @@ export interface MemberRules {
   opensNewMember: boolean
 }
 
-/** The people who may open a lock, as the cloud keeps them: their list, and the one on show. */
+/** The people who may open a lock, as the cloud keeps them: their list, and the one on screen. */
 export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   const list = shallowRef<LockMember[]>([])
   const { isLoading, hasFailed, follow } = useLoadState('loading')

@@ -8,7 +8,7 @@ import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { isReportOf } from '@/utils/lock/lockModel'
 import { sayDone } from '@/utils/sayDone'
 
-/** Opening the door from afar: the slide, then the password, then the lock's own word that it has opened. */
+/** Opens the door remotely: the slide, then the password, then the lock's report that it has opened. */
 export function useRemoteOpen(device: Ref<Equipment>, openedText: string) {
   const remoteOpen = useFoundFunction(device, () => lastFunction(device.value, '远程开门'), {
     operation: 'controlDevice',
@@ -19,7 +19,7 @@ export function useRemoteOpen(device: Ref<Equipment>, openedText: string) {
   })
   const asksPassword = ref(false)
   const isOpening = ref(false)
-  /** Since the last command went out. The lock's word may well beat the reply. */
+  /** Since the last command went out. The lock's report may arrive before the reply. */
   let hasOpened = false
 
   const opening = useSingleFlight(async (password: string) => {

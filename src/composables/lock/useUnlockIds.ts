@@ -22,7 +22,7 @@ export interface UnlockIdRules {
   tellsFailure: boolean
 }
 
-/** The unlock IDs of the member on show, and their editor. */
+/** The unlock IDs of the member on screen, and their editor. */
 export function useUnlockIds(device: Ref<Equipment>, members: LockMembers, rules: UnlockIdRules) {
   /** The open editor; without a record it adds one. */
   const editing = shallowRef<{ type: UnlockType; title: string; record?: LockId }>()

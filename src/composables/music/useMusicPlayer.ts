@@ -18,7 +18,7 @@ import { useSongList } from './useSongList'
 import { useVolume } from './useVolume'
 
 interface PlayerRules {
-  /** Whether a box plays its own songs at this position of its sources. The twins disagree on that. */
+  /** Whether a box plays its own songs at this position of its sources. Phone and pad differ on that. */
   isOwnLibrary: (sourceIndex: number) => boolean
 }
 

@@ -66,7 +66,7 @@ export function gatewayLink(attempt: Attempt, deviceId: string) {
   const write = (target: Characteristic, value: Uint8Array) =>
     step(bluetooth.write(target, value), ['[写入蓝牙成功]', '[写入蓝牙错误]'])
 
-  /** Tells of the gateway's readable replies while the link is open. */
+  /** Passes on the gateway's readable replies while the link is open. */
   function onReply(handler: (mac: string) => void) {
     stopHearing = bluetooth.onValueChange((event) => {
       if (event.deviceId !== deviceId) return

@@ -20,11 +20,11 @@ function createAttempt(isLatest: () => boolean, showMask: (text: string) => () =
   }
 
   return {
-    /** Holds, also after the end, until a newer attempt begins or the screen is gone. */
+    /** True, also after the end, until a newer attempt begins or the screen is unmounted. */
     isLatest,
     after: timers.after,
     every: timers.every,
-    /** Like `step`, for a time. */
+    /** Like `step`, for a delay. */
     pause: (delay: number) => new Promise<void>((resolve) => timers.after(delay, resolve)),
     /** Never settles once the attempt has ended, so that whatever awaits it goes no further. */
     step: <Result>(work: Promise<Result>) =>
@@ -48,7 +48,7 @@ function createAttempt(isLatest: () => boolean, showMask: (text: string) => () =
 
 /**
  * One try at a time at handing a gateway the Wi-Fi. An attempt owns its timers, its mask and what it
- * has opened; its own end, a newer attempt and the end of the screen let go of them all.
+ * has opened; its own end, a newer attempt and the end of the screen release them all.
  */
 export function useAttempts() {
   const beginLatest = useLatest()

@@ -12,7 +12,7 @@ import { sameValue } from '@/utils/values'
 const SCAN_PERIOD = 40_000
 
 export interface DeviceScanOptions {
-  /** Leaves the screen below in charge of the frames. */
+  /** Listens without claiming the frames, so the screen below keeps them. */
   listensBeside?: boolean
   /** The toast of an unanswered scan command blocks taps. */
   timeOutMasks?: boolean

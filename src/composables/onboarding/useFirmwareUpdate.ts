@@ -21,7 +21,7 @@ import { idAsNumber } from '@/utils/ids'
 import { asRecords, asWholeNumber } from '@/utils/values'
 
 const STAY_HERE = '网关升级过程中，请勿退出当前页面或退出应用，可能导致升级失败！'
-/** How long a module may take from its "100" to its version frame, after a gap that may have swallowed that. */
+/** How long to wait for a module's version frame after its "100": a disconnection may have lost that frame. */
 const LONGEST_SILENCE = 30_000
 
 /** Upgrades a gateway's or panel's out-of-date modules one after another, and follows their progress. */
@@ -80,12 +80,12 @@ export function useFirmwareUpdate(device: Equipment) {
     const content = await ask(cloudApi.versionUpgradeGet, { equipment_id }, { tag: '[获取版本升级进度]' })
     const told = asWholeNumber(content?.upgrade)
     if (told === undefined || !isCurrent()) return
-    // A device at rest reports 100 too.
+    // An idle device reports 100 too.
     if (told < UPGRADE_DONE) isRunning.value = true
     if (isRunning.value && reports === reportsBefore) percent.value = told
   }
 
-  /** An upgrade that failed in a gap shows only by standing at 100 with its old version. */
+  /** An upgrade that failed while disconnected shows only as 100 with the old version. */
   async function catchUp(hasStoodStill = false) {
     timers.cancelAll()
     await readList()
@@ -104,7 +104,7 @@ export function useFirmwareUpdate(device: Equipment) {
     moveToNext()
     const row = rows.value[currentIndex.value]
     if (!row) return readList()
-    // What is being read tells of the time before this upgrade.
+    // A pending reply describes the state before this upgrade.
     beginRead()
     timers.cancelAll()
     state.value = 'loaded'

@@ -8,7 +8,7 @@ import { waitForGateway } from './waitForGateway'
 
 const MOST_REQUESTS = 5
 
-/** The gateway's hardware number. When it can't be had, the attempt has ended with a word. */
+/** The gateway's hardware number. When it can't be had, the attempt has ended with a toast. */
 async function exchange(attempt: Attempt, request: HotspotRequest) {
   for (let sent = 0; sent < MOST_REQUESTS; sent++) {
     const outcome = await attempt.step(sendConfigNetwork(request))

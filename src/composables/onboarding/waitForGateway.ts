@@ -10,13 +10,13 @@ export interface GatewayWait {
   period: number
   /** From the start of the wait. Without it, `onNotYet` must end the attempt. */
   giveUpAfter?: number
-  /** Called once, with the attempt ended; also for a reply that comes after the give-up. */
+  /** Called once, with the attempt ended; also for a reply that comes after the time-out. */
   onOnline(): void
   onNotYet?(): void
   onUnanswered?(): void
 }
 
-/** Polls until the gateway is online or the attempt ends. Gives a way to stop the wait alone. */
+/** Polls until the gateway is online or the attempt ends. Returns a function to stop the wait alone. */
 export function waitForGateway(attempt: Attempt, wait: GatewayWait) {
   let isOnline = false
   let isWaiting = true

@@ -6,7 +6,7 @@ import type { Equipment, EquipmentAct } from '@/types/records'
 import { padSectionOf } from '@/utils/panels/panelKinds'
 import { useHeldPanel } from './useHeldPanel'
 
-/** What stands in the right column in place of the settings list. */
+/** What is shown in the right column in place of the settings list. */
 export type SidePane = 'room' | 'replace' | 'group'
 
 export const GROUP_SAVED_FOR = 1500

@@ -9,7 +9,7 @@ import { failedUpgradeText, takeUpgradeFrame, UPGRADE_DONE } from '@/utils/firmw
 import { liveFrames } from '@/utils/liveFrames'
 import { asWholeNumber } from '@/utils/values'
 
-/** Keeps the `upgrade` of these panels current, and tells of an upgrade that came to nothing. */
+/** Keeps the `upgrade` of these panels current, and reports a failed upgrade. */
 export function usePanelUpgrades(panels: () => readonly Equipment[]) {
   useLiveFrames((frame) => {
     const [panel] = takeUpgradeFrame(panels(), frame)

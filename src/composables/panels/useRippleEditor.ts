@@ -32,7 +32,7 @@ interface RippleOptions {
   /** Devices and scenes are offered in the user's stored order. */
   inStoredOrder: boolean
   picksFromFirstRoom?: boolean
-  /** The text of a mask that stands while the key is saved. */
+  /** The text of a mask shown while the key is saved. */
   loading?: string
 }
 

@@ -22,7 +22,7 @@ export function useDelayForm(given: Partial<DelayTexts> = {}, { endsAtFiveHours 
   const wheels: Ref<string[]> = computed({
     get: () => onWheels(wanted.value, columns.value),
     set(values) {
-      // A wheel that is only stopped reports where it stood.
+      // A wheel that is only stopped reports its old value.
       if (values.join() !== wheels.value.join()) turned.value = values
     },
   })

@@ -38,7 +38,7 @@ export function useEditorRooms(
   const floorOf = (room: Room | undefined) =>
     floors.value.find((floor) => sameValue(floor.floor_id, room?.floor_id))
 
-  /** Goes back to the floor on which the record's room lies. */
+  /** Goes back to the floor of the record's room. */
   const showOwnFloor = () => (floor.value = floorOf(room.value) ?? floor.value)
 
   void load().then(() => {

@@ -58,7 +58,7 @@ export function usePhoneEntryEditing(kindOf = showFuncViewByType) {
     return { isTimer: false, isAgain: true, timerData }
   })
 
-  /** One sheet sets timers and delays; it gives a delay in milliseconds. */
+  /** One sheet sets timers and delays; it emits a delay in milliseconds. */
   const confirmTime = (result?: TimerEntry | number) =>
     typeof result === 'number' ? confirmDelay(Math.floor(result / msPerUnit)) : confirmTimer(result)
 

@@ -25,7 +25,7 @@ export interface ValueSetterInputs {
   }
   /** One of `valueMode`. */
   popType: number
-  /** An existing item is edited: its comparison stands in `gle`, not in `inequality`. */
+  /** An existing item is edited: its comparison is in `gle`, not in `inequality`. */
   isAgain?: boolean
 }
 

@@ -21,7 +21,7 @@ export interface PickerOptions {
   inTappedOrder?: boolean
   /** Another room starts on the tab "全部". */
   tabPerRoom?: boolean
-  /** Scenes and automations stand in the user's order, not the server's. */
+  /** Scenes and automations are in the user's order, not the server's. */
   sortsScenes?: boolean
   /** Besides showing its rooms, a change of floor asks for the records again or drops the chosen scenes. */
   onFloorChange: 'reload' | 'dropScenes'

@@ -17,7 +17,7 @@ export function usePickerLists(kind: PickKind, rooms: RoomsOptions, deviceTag = 
   const state = ref<LoadState>('loading')
   const begin = useLatest()
 
-  /** Records that were read before stay when a later reading fails. */
+  /** Records that were read before stay when a reload fails. */
   function take<Item>(records: Ref<Item[]>, list: Item[] | undefined) {
     if (list) records.value = list
     if (state.value !== 'loaded') state.value = list ? 'loaded' : 'failed'

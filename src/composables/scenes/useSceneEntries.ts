@@ -12,7 +12,7 @@ export interface EntriesOptions {
   keepsStaleOptions?: boolean
 }
 
-/** The conditions and actions of the edited record. Each verb names its entry, never a place in the list. */
+/** The conditions and actions of the edited record. Each method takes its entry, never a place in the list. */
 export function useSceneEntries({ keepsStaleOptions }: EntriesOptions = {}) {
   const conditions = computed(() => autoSceneStore.conditions)
   const actions = computed(() => autoSceneStore.executes.filter(isItem))

@@ -98,7 +98,7 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   function chooseKind(chosen: SceneKind) {
     if (chosen !== kind.value) {
-      // Whatever is still on its way belongs to the other tab.
+      // Any pending reply belongs to the other tab.
       begin()
       arrived.value = undefined
     }

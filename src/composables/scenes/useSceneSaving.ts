@@ -18,7 +18,7 @@ import type { EditedRecord } from './useEditedRecord'
 const SUCCESS_MS = 1500
 
 export interface SavingOptions {
-  /** For a KNX timer task, whose timer stands in no list: what it still lacks, and the timers to send. */
+  /** For a KNX timer task, whose timer is in no list: what it still lacks, and the timers to send. */
   schedule?: { lack(): string | undefined; timers(): TimerCondition[] }
   /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
   onSaved?(id: Id): void

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { idOf, type Pickable } from '@/utils/scenes/pickerCards'
 
-/** Records in the order in which they were chosen. They are told by id, so a choice outlives a reload. */
+/** Records in the order in which they were chosen. They are compared by id, so a choice outlives a reload. */
 export function useSelection() {
   const chosen = shallowRef<Pickable[]>([])
   const ids = computed(() => new Set(chosen.value.map(idOf)))

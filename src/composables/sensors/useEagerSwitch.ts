@@ -8,13 +8,13 @@ import { FRAME_PATIENCE } from '@/utils/liveFrames'
 interface SwitchedFunction {
   fn: () => EquipmentAct | undefined
   isOn: () => boolean
-  /** Says whether the command was accepted. */
+  /** Returns whether the command was accepted. */
   send: (on: boolean) => Promise<boolean>
 }
 
 /**
- * A switch that moves at once. It shows the device's own state again when its command fails, when the device
- * reports, and when a tap has brought no report for a while, answered or not.
+ * An optimistic switch, which moves at once. It shows the device's own state again when its command fails,
+ * when the device reports, and when a tap has brought no report for a while, answered or not.
  */
 export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, send }: SwitchedFunction) {
   const wish = ref<boolean>()

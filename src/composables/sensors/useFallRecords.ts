@@ -24,7 +24,7 @@ export function useFallRecordsSheet(device: () => Equipment) {
   const records = useFallRecords(device, { loading: 'loading...' })
   const isOpen = ref(false)
   const isLoading = () => records.alarms.isLoading || records.presence.isLoading
-  /** Everybody in the home hears every history, and nobody else's may cover the radar's alarm line. */
+  /** Every client in the home receives every history; one that another asked for must not cover the alarm line. */
   let isAwaited = false
 
   function open() {

@@ -1,7 +1,7 @@
 // Each open page has one entry in the browser's history, which holds nothing but its depth. The entry that
-// the app was loaded in lies below them at depth 0, so that "back" on the lowest page is heard too.
+// the app was loaded in lies below them at depth 0, so that "back" on the lowest page is noticed too.
 
-/** A browser says nothing when it can't travel, so the wait for it has an end. */
+/** A browser fires no event when it can't go back, so the wait has a time-out. */
 const TRAVEL_TIMEOUT = 2000
 
 let depth = 0
@@ -14,7 +14,7 @@ function depthOf(state: unknown) {
   return typeof stored === 'number' ? stored : 0
 }
 
-/** Tells how many entries the user went back; forward counts below zero. */
+/** Reports how many entries the user went back; forward counts below zero. */
 export function watchHistory(onTravel: (stepsBack: number) => void) {
   if (!hasHistory()) return
   // After a reload, the entries of the last run are still there.

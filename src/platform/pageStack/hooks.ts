@@ -9,10 +9,10 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 
 const ownPage = () => inject(pageKey, undefined)
 
-/** What the page was opened with: the very values, not copies. */
+/** What the page was opened with: the same objects, not copies. */
 export const pageParameters = <Parameters>() => (ownPage()?.parameters ?? {}) as Partial<Parameters>
 
-/** The component's own page. Its verbs act on it alone, also when another lies above it. */
+/** The component's own page. Its methods act on it alone, also when another lies above it. */
 export function usePage() {
   const page = ownPage()
   const isFront: Readonly<Ref<boolean>> = computed(() => !page || page === frontPage.value)
@@ -54,7 +54,7 @@ export function onPageHide(handler: () => unknown) {
   )
 }
 
-/** Hears the back key and Escape while the page is in front; outside any page, always and first. */
+/** Handles the back key and Escape while the page is in front; outside any page, always and first. */
 export function onBackPress(handler: BackHandler) {
   const handlers = ownPage()?.backHandlers ?? appBackHandlers
   handlers.push(handler)

@@ -9,7 +9,10 @@ const offStage: Record<PageAnimation, Keyframe | undefined> = {
   none: undefined,
 }
 
-/** Plays a page's animation on its element, backwards when it leaves. Settles at the end, come what may. */
+/**
+ * Plays a page's animation on its element, backwards when it leaves. Settles at the end, also when it is
+ * cancelled.
+ */
 export async function movePage(element: Element | null, page: Page, way: 'in' | 'out') {
   const away = offStage[page.animation]
   if (!element || !away || matchMedia('(prefers-reduced-motion: reduce)').matches) return

@@ -16,7 +16,7 @@ const QUIT_WAIT = 500
 
 let routes: readonly PageRoute[] = []
 let lastId = 0
-/** Pages that were asked for and don't stand yet. */
+/** Pages that were requested and are still opening. */
 const awaited = shallowRef<{ path: string; done: Promise<void> }[]>([])
 /** Pages that were asked to close and wait for their turn. */
 const closing = shallowReactive(new Set<Page>())
@@ -187,7 +187,7 @@ export function pressBack() {
   if (!isBackTaken() && !isWayOut()) void goBack()
 }
 
-/** Whether a page lies below, or a pop-up or the like is open that hears the back key. */
+/** Whether a page lies below, or a pop-up or the like is open that handles the back key. */
 export const canPressBack = () =>
   !isWayOut() || appBackHandlers.length > 0 || !!frontPage.value?.backHandlers.length
 

@@ -13,7 +13,7 @@ export function readCode(source: CanvasImageSource, sourceWidth: number, sourceH
   const context = canvas.getContext('2d', { willReadFrequently: true })
   if (!context || width === 0 || height === 0) return undefined
 
-  // A transparent ground would read as black.
+  // A transparent background would read as black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, width, height)
   context.drawImage(source, 0, 0, width, height)

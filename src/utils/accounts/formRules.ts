@@ -1,4 +1,4 @@
-// What a form must hear before anything is sent. Each rule gives its complaint, or nothing.
+// Form validation. Each rule returns its error text, or nothing.
 
 export interface AccountFields {
   phone: string

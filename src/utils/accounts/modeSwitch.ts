@@ -49,7 +49,7 @@ function run({ address, commit, success }: Switch, signal: AbortSignal) {
   })
 }
 
-/** Always leads to the production cloud. An abort gives the wait up, as silence and a refusal do. */
+/** Always leads to the production cloud. An abort ends the wait, as a time-out and a refusal do. */
 export const switchOnline = (signal: AbortSignal) =>
   run(
     {

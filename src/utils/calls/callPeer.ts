@@ -84,7 +84,7 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
       })
     },
     hasJoined: () => peer !== undefined,
-    /** Also puts out a camera that is still being opened. */
+    /** Also releases a camera that is still being opened. */
     close() {
       isClosed = true
       peer?.close()

@@ -38,7 +38,7 @@ export function endOfRinging(signal: SignalMessage) {
 
 export type Signals = ReturnType<typeof signalsOf>
 
-/** All that the app says in a call. */
+/** All signals that the app sends in a call. */
 export function signalsOf(
   { rid: room, inviteID, uid }: Call,
   socket: Pick<SignallingSocket, 'send' | 'sendNow'>,
@@ -55,7 +55,7 @@ export function signalsOf(
     join: () => say('__join', { userID: uid, room }),
     answer: (sdp: string) => say('__answer', { ...toStation, sdp }),
     candidate: (candidate: Candidate) => say('__ice_candidate', { ...candidate, ...toStation }),
-    /** Says whether it went out. It never waits for a connection: a door must not open late. */
+    /** Returns whether it went out. It never waits for a connection: a door must not open late. */
     openDoor: () => socket.sendNow(frame('__msg', { door: 'open', userID: inviteID })),
     leave: () => say('__leave', { ...toStation, room }),
   }

@@ -31,7 +31,7 @@ export function scaleOfData(fn: EquipmentAct) {
   }
 }
 
-/** Adds without the dust of binary fractions, and keeps digits that are finer than the step. */
+/** Adds without floating-point error, and keeps digits that are finer than the step. */
 export function preciseStep(from: number, step: number, bounds: Bounds) {
   const factor = 10 ** Math.max(decimalsOf(from), decimalsOf(step))
   return stepWithin(from, (Math.round(from * factor) + Math.round(step * factor)) / factor, bounds)

@@ -12,7 +12,10 @@ export const asReceived: TemperatureRule = (value, { min }) => asNumber(value) ?
 /** A controller that was never set says 0. */
 export const wholeOrLowest: TemperatureRule = (value, { min }) => asWholeNumber(value) || min
 
-/** Where a step leads: never past a bound, and from outside to the nearer one. Nothing at the end of its way. */
+/**
+ * Where a step leads: never past a bound, and from outside to the nearer one. Nothing when it is at that
+ * bound already.
+ */
 export function stepWithin(from: number, to: number, { min, max }: Bounds) {
   const hasRoom = to > from ? from < max : from > min
   return hasRoom && min <= max ? clamp(to, min, max) : undefined

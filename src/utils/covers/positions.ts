@@ -8,7 +8,7 @@ export function readPosition(value: unknown) {
   return position === undefined ? undefined : clamp(position, 0, 100)
 }
 
-/** The percentage of a length at which a finger stands. */
+/** The percentage of a length at which a finger is. */
 export const positionAt = (offset: number, length: number) =>
   length > 0 ? Math.round((100 * clamp(offset, 0, length)) / length) : 0
 

@@ -5,7 +5,7 @@ import { findFunction, lastFunction } from '@/utils/deviceFunctions'
 export type CoverAction = 'open' | 'pause' | 'close'
 
 export interface Wiring {
-  /** Stands before the three names on a cover of several layers: "布帘". */
+  /** Prefix of the three names on a cover of several layers: "布帘". */
   layer?: string
   /** In place of "开关", where layers share all but their switches. */
   switchName?: string

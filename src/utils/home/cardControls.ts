@@ -123,7 +123,7 @@ export function readingText(fn: EquipmentAct, decimals = READINGS[fn.act_name]?.
 
 const limitsOf = (fn: EquipmentAct) => ({ min: boundOf(fn, 'min') ?? 0, max: boundOf(fn, 'max') ?? 100 })
 
-/** Where the slider of a brightness or a position stands, and between which ends. */
+/** The value and bounds of a brightness or position slider. */
 export function levelOf(fn: EquipmentAct, value: string) {
   const { min, max } = fn.value_type === 1 ? limitsOf(fn) : { min: 0, max: 100 }
   const isReadable = fn.value_type === 1 || value !== fn.value

@@ -29,7 +29,7 @@ export function placeLabel(place: Place | undefined) {
   return place.districtName ? `${place.cityName}·${place.districtName}` : place.cityName
 }
 
-// The first word that the text holds decides, so sleet stands before rain and snow.
+// The first word that the text holds decides, so sleet comes before rain and snow.
 const PICTURES: [word: string, name: string][] = [
   ['晴', 'sunny'],
   ['阴', 'yin'],
@@ -75,7 +75,7 @@ export function readWeather(body: unknown): Weather | 'unknownPlace' | undefined
   }
 }
 
-/** The weather service stands apart from the cloud and never sees the user's token. Rejects without a reply. */
+/** The weather service is separate from the cloud and never sees the user's token. Rejects without a reply. */
 export async function fetchWeather({ cityName, districtName }: Place) {
   // The cipher stays out of the first load: the cards don't wait for the weather.
   const { aesCodec } = await import('@/utils/aesCodec')

@@ -4,7 +4,7 @@ import type { ValueRangeEntry } from '@/types/records'
 export interface RemoteKey {
   name: string
   num: string
-  /** The stem of the key's pictures, see `keyPictures`. */
+  /** The prefix of the key's picture files, see `keyPictures`. */
   picture?: string
 }
 
@@ -35,7 +35,7 @@ export type ScreenKeys = ReturnType<typeof screenKeys>
 
 const NUMBER_PAD = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '0', '-/--']
 
-/** `names` stand at the place of their key byte. Both remotes use the type byte of the TV. */
+/** `names` are indexed by their key byte. Both remotes use the type byte of the TV. */
 function screenKeys(names: string[]) {
   const key = (name: string, picture?: string): RemoteKey => ({
     name,

@@ -30,7 +30,7 @@ export interface PlayerDriver {
   otherMode(position: number): number
 }
 
-/** Where a player's function stands among its options; on the first when its value is none of them. */
+/** The index of a player function's current option; 0 when its value is none of them. */
 export function matchingPosition(fn: Found, value = fn?.value) {
   return Math.max(
     0,

@@ -1,12 +1,12 @@
 import { session } from '@/utils/session'
 import { liveSocket } from '@/utils/websocket/websocket'
 
-/** Time for the phone to find its way back from a gateway's hotspot. */
+/** Time for the phone to rejoin its network after a gateway's hotspot. */
 const REOPEN_DELAY = 3500
 
 let reopening: ReturnType<typeof setTimeout> | undefined
 
-/** Closes the live socket, and gives what opens it again. The reopening outlives any screen. */
+/** Closes the live socket, and returns a function that reopens it. The reopening outlives any screen. */
 export function pauseLiveSocket() {
   clearTimeout(reopening)
   liveSocket.close()

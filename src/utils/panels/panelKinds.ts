@@ -34,7 +34,7 @@ export function upgradeProgress(panel: Equipment) {
   return percent !== undefined && percent < UPGRADE_DONE ? Math.max(percent, 0) : undefined
 }
 
-/** A panel that doesn't say that it is at rest may be upgrading. */
+/** A panel that doesn't say that it is idle may be upgrading. */
 export const isAtRest = (panel: Equipment) => asWholeNumber(panel.upgrade) === UPGRADE_DONE
 
 export const phoneListPicture = (panel: Equipment) =>

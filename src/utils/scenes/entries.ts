@@ -3,7 +3,7 @@ import { sameValue } from '@/utils/values'
 import type { DelayTexts } from './delays'
 
 export type TimerEntry = TimerCondition & { timerType: '定时' }
-/** A pause that stands between actions; saving adds it to the delay of the action after it. */
+/** A pause between actions; saving adds it to the delay of the action after it. */
 export type DelayEntry = DelayTexts & { timerType: '延时' }
 
 export type ConditionEntry = SceneFuncItem | TimerEntry

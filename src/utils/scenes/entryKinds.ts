@@ -27,7 +27,7 @@ export const padCards = {
   automation: { name: '自动化', tips: '例如: 启用或禁用自动化', img: padPicture('auto'), picks: 3 },
 } satisfies Record<string, EntryKind>
 
-/** The editor in which a row stands: the phone's, the pad's, or that of a KNX timer task. */
+/** The editor that shows a row: the phone's, the pad's, or that of a KNX timer task. */
 export type RowLook = 'phone' | 'pad' | 'task'
 
 const rowPictures = {

@@ -27,7 +27,7 @@ export function devicePictureOf({ category_id, classif }: Equipment, look: CardL
   return deviceTypeCatalog.padPicture(category_id)
 }
 
-/** What a record's card shows. The phone's device cards stand under their room's tab and don't repeat it. */
+/** What a record's card shows. The phone's device cards are under their room's tab and don't repeat it. */
 export function cardOf(record: Pickable, look: CardLook) {
   const room = asText(record.room_name)
   if (isDevice(record))

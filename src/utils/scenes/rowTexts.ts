@@ -16,7 +16,7 @@ export function valueText(item: SceneFuncItem, screen: RowScreen) {
 
 export const functionLead = ({ show_name }: SceneFuncItem) => `${asText(show_name)}: `
 
-/** What stands between a function's name and its value, such as "大于 ". */
+/** The text between a function's name and its value, such as "大于 ". */
 export const comparisonText = ({ gle }: SceneFuncItem) =>
   gle === '>' || gle === '<' ? `${comparisonOf(gle)} ` : ''
 

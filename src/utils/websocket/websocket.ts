@@ -14,7 +14,7 @@ const LOGGED_PER_SECOND = 20
 const isOpen = shallowRef(false)
 let wsUrl = ''
 let isPeopleClose = true
-/** Screens hear of a loss once, however many attempts fail. */
+/** Screens are told of a loss once, however many attempts fail. */
 let isLossTold = false
 let tellRefusal: (() => void) | undefined
 

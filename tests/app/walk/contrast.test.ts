@@ -1,4 +1,5 @@
-// The themes' tables are checked in `unit/`. This finds a colour that a screen brings itself, or puts on the wrong ground.
+// The themes' tables are checked in `unit/`. This finds a colour that a screen brings itself, or puts on the
+// wrong background.
 import axe from 'axe-core'
 import { expect, test } from '../../kit'
 import { placesOf } from './places'

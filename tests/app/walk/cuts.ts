@@ -2,7 +2,7 @@
 
 /**
  * Sent to the page as text, so it may use nothing from around it. `names` are what users have typed: the only
- * texts that may end in "…". Gives nothing while a page or a pop-up is still on its way.
+ * texts that may end in "…". Returns nothing while a page or a pop-up is still on its way.
  */
 export function findCuts(names: string[]) {
   // A strip slider's own box is shifted against what is seen of it.
@@ -78,7 +78,7 @@ export function findCuts(names: string[]) {
     if (whole.left === whole.right) return []
     const cuts = AXES.flatMap((axis) =>
       framesOf(owner, axis).flatMap((frame) => {
-        // A text that spills over its ground is as hard to read as a clipped one.
+        // A text that spills over its background is as hard to read as a clipped one.
         if (!clips(frame, axis) && !isPainted(frame) && !frame.matches('button')) return []
         const { textOverflow, webkitLineClamp } = styleOf(frame)
         const hasDots = axis === ACROSS ? textOverflow === 'ellipsis' : webkitLineClamp !== 'none'

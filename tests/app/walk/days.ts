@@ -1,4 +1,5 @@
-// The bad days. Each is walked over the same places as a good one.
+// The "bad days": scenarios in which the server fails or sends odd data. Each visits the same places as a
+// normal walk.
 import type { Control } from '../../../simulator'
 import type { TestStart } from '../../../src/testHook'
 import { isRecord } from '../../../src/utils/values'
@@ -12,7 +13,7 @@ export interface Day {
   message?: RegExp
 }
 
-/** Gives what stands in a field's place; nothing takes the field away. */
+/** Returns a field's replacement; `undefined` removes the field. */
 type Harm = (field: string, value: unknown, random: Random) => unknown
 
 function harmed(value: unknown, harm: Harm, random: Random): unknown {
@@ -55,7 +56,7 @@ export const days = {
     begin: (control) => control.replyAlways('*', { code: 500, msg: '服务器繁忙' }),
     message: /^服务器繁忙$/,
   },
-  // The managers of rooms and panels tell the failure in its own words.
+  // The managers of rooms and panels show the failure's own text.
   unanswered: {
     begin: (control) => control.dropAlways('*'),
     message: /^(请求超时[！!]|连接服务器失败，请检查网络)$/,

@@ -70,7 +70,7 @@ export function lossesOf({ stored }: Pick<Sight, 'stored'>, setUp: Record<string
 /** The app asks these by itself, and keeps their failures to itself. */
 const QUIET: Target[] = ['/weather', 'sendUserCID']
 
-/** The paths of the failed requests that the user should hear about. */
+/** The paths of the failed requests that the user should be told about. */
 export function failedRequests(control: Control) {
   const quiet = QUIET.flatMap((target) => control.requests(target))
   const failed = control

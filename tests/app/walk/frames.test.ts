@@ -10,7 +10,7 @@ import { LONG } from './walkTests'
 
 const FRAMES_FOR_EACH_SIZE = 5000
 
-/** A sound frame of every kind, about this device. */
+/** A valid frame of every kind, about this device. */
 function framesAbout(device: Equipment, { oneOf }: Random) {
   const { ref_num, equipment_id } = device
   const fn = oneOf(device.equipment_act) as Equipment['equipment_act'][number] | undefined
@@ -73,7 +73,7 @@ test.for(['phone', 'pad'] as const)(
     )
     let round = 0
 
-    /** Frames keep their order, so a last one that leaves a trace tells that all were heard. */
+    /** Frames keep their order, so a last one that leaves a trace tells that all were handled. */
     async function deliver(frames: unknown[]) {
       const trace = `round ${++round}`
       for (const frame of frames) control.pushFrame(JSON.stringify(frame))
@@ -87,7 +87,7 @@ test.for(['phone', 'pad'] as const)(
       const devices = devicesAt(trail, all)
       const frames = Array.from({ length: Math.ceil(FRAMES_FOR_EACH_SIZE / trails.length) }, () => {
         const kinds = framesAbout(random.oneOf(devices), random)
-        // The first kinds are those that every screen hears.
+        // The first kinds are those that every screen handles.
         const { action, topic, payload } = random.oneOf(random.chance(0.4) ? kinds.slice(0, 3) : kinds)
         return {
           action,

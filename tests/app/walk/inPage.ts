@@ -1,4 +1,4 @@
-// The walker's eyes and hand. They run inside the page, since asking from outside takes ten times as long.
+// What the walker reads and taps with. It runs inside the page, since asking from outside takes ten times as long.
 import type { Tap } from './trail'
 
 declare global {
@@ -162,7 +162,10 @@ export function createWalker() {
       stored: { ...localStorage, ...sessionStorage } as Record<string, string>,
     }),
 
-    /** One step towards the ground by what is on the screen: many phones have no back key. True when there. */
+    /**
+     * One step back towards the starting page, using only what is on screen: many phones have no back key.
+     * True when there.
+     */
     stepOut() {
       if (GROUND.test(route()) && dialogs().length === 0) {
         layersOnLeaving = undefined

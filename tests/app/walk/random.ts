@@ -1,4 +1,4 @@
-/** The same chances for the same seed, so that a fault can be found again. */
+/** Seeded random numbers, so that a fault can be reproduced. */
 export function randomOf(seed: string) {
   let state = [...seed].reduce((hash, letter) => Math.imul(hash ^ letter.charCodeAt(0), 16777619), 2166136261)
 

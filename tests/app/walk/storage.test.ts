@@ -65,7 +65,7 @@ test.for(['phone', 'pad'] as const)(
       const otherType = random.oneOf([7, '文字', null, [null, 7]])
       const storedWith = (damaged: unknown) => ({ ...reader.storage, [key]: damaged })
 
-      // Cut off while it was written, or of the wrong make.
+      // Cut off while it was written, or of the wrong type.
       const text = JSON.stringify(wrongParts).slice(0, random.oneOf([-1, undefined]))
       const name = `A start with ${key} = ${text.slice(0, 60)}`
       await walker.restart({ ...reader, name, storage: storedWith(undefined) }, key, text)

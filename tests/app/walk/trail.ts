@@ -1,4 +1,4 @@
-// The words in which `places.ts` is written.
+// The building blocks of `places.ts`.
 import type { SignInOptions } from '../../kit/signIn'
 import type { TestStart } from '../../../src/testHook'
 
@@ -8,6 +8,7 @@ export type Tap = string | { type: string }
 /** As a tap: works every button, switch and slider that doesn't lead away. */
 export const EVERYTHING = '*'
 
+/** The phone's and the pad's version of a screen are its twins. */
 export type Twin = 'phone' | 'pad'
 
 export interface Origin extends SignInOptions {

@@ -1,4 +1,4 @@
-// Leads one app along many trails, and notes every fault with the name of its place.
+// The walk: leads one app along many trails of taps, and notes every fault with the name of its place.
 import type { Control } from '../../../simulator'
 import type { App } from '../../kit/app'
 import { readUntil } from '../../kit/patience'
@@ -61,7 +61,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
 
   const isDamaged = (trail: Trail) => day !== undefined || trail.storage !== undefined
 
-  /** Gives the inspection of this trail's places. */
+  /** Returns the function that inspects this trail's places. */
   async function startOver(trail: Trail) {
     control.heal()
     const setUp = setUpOf(control, trail.home)
@@ -147,7 +147,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
 
   const offered = async () => (await page.evaluate(() => window.walker.controlNames())).join(' | ')
 
-  /** The day turns bad at step `turn`. Gives the step that the bad day made impossible, if any. */
+  /** The day turns bad at step `turn`. Returns the step that the bad day made impossible, if any. */
   async function follow(trail: Trail, turn: number, atTheEnd?: AtTheEnd) {
     const inspect = await startOver(trail)
     const routes = new Set<string>()
@@ -194,7 +194,9 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
   }
 
   return {
-    /** Every step is taken on the bad day: where that blocks the way, the way there is walked again in health. */
+    /**
+     * Every step is taken on the bad day: where that blocks the way, the way there is walked again without faults.
+     */
     async walk(trail: Trail, atTheEnd?: AtTheEnd) {
       let turn: number | undefined = 0
       while (turn !== undefined) turn = await follow(trail, turn, atTheEnd)

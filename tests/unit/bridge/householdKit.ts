@@ -74,7 +74,7 @@ export async function householdWith(options: Partial<HouseholdOptions> = {}, ca?
     return isOpen
   }
 
-  /** Gives the cookie. */
+  /** Returns the cookie. */
   const pair = async (path = pathname + search) =>
     (await visit(path)).headers['set-cookie']?.[0]?.split(';')[0] ?? ''
 

@@ -24,7 +24,7 @@ export async function serve(answer?: RequestListener) {
   return { server, host: `127.0.0.1:${(server.address() as AddressInfo).port}` }
 }
 
-/** The page's end of a line. */
+/** The page's end of a channel. */
 export async function lineTo(
   { url }: { url: string },
   facility: string,

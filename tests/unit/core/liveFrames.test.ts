@@ -47,7 +47,7 @@ test('an owner that throws is reported and keeps no listener from hearing', () =
   expect(reported).toHaveBeenCalledWith(fault)
 })
 
-/** Mounts a screen that draws nothing, and gives the way to close it. */
+/** Mounts a screen that draws nothing, and returns a function to close it. */
 function mountScreen(name: string, page: Page) {
   const nothing = () => null
   const { createApp } = createRenderer({

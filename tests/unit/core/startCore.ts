@@ -1,4 +1,4 @@
-// The app's core on a phone whose network, notifications and clock the test plays by hand.
+// The app's core on a phone whose network, notifications and clock the test controls.
 import { onTestFinished, vi } from 'vitest'
 import type { HttpRequest } from '@/platform/http'
 import type { PushNotice } from '@/platform/push'

@@ -10,7 +10,7 @@ interface Dial {
   surface: () => Surface
   position: () => number
   last: () => number
-  /** Whether a press there takes the knob. Without it, the knob comes to wherever the finger is. */
+  /** Whether a press there grabs the knob. Without it, the knob jumps to wherever the finger is. */
   grips?: (point: Point) => boolean
   /** Where a finger turns it by going up or down; by default wherever it grips. */
   keepsFinger?: (point: Point, pageScrolls: boolean) => boolean
@@ -55,7 +55,7 @@ export function useDial(dial: Dial) {
       finger = point
       held.value = dial.position()
     },
-    // A thumb that settles on the knob trembles; that is no turn yet.
+    // A thumb that lands on the knob jitters; that is not a turn yet.
     onMove: (point) => point.moved && follow(onSurface(point)),
     onEnd: () => end(dial.onChanged),
     onCancel: () => end(dial.onCancel),

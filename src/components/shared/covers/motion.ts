@@ -10,7 +10,7 @@ export const motionOf = (run: Run) => ({
   '--glide': `${run.isRunning ? TICK_MS : JUMP_MS}ms`,
 })
 
-/** What a picture says to those who can't see it. */
+/** A picture's label for screen readers. */
 export const closedText = (name: string, run: Run) => `${name}合上 ${Math.round(run.value)}%`
 
 /** Whether a press lies on the lower edge of what hangs from the top of the window. */

@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from '@/components/shared/asyncComponent'
 import type { ApplianceType } from '@/utils/infrared/applianceTypes'
 
-/** What a standard remote offers its host: it answers with the event `saveData`. */
+/** What a standard remote exposes to its host. It answers with the event `saveData`. */
 export interface StandardRemote {
   saveRemoteControl(): void
 }

@@ -4,7 +4,7 @@ type Settle = () => Promise<void> | undefined
 
 const wheelsKey: InjectionKey<Set<Settle>> = Symbol('wheels')
 
-/** A wheel reports only when it rests. This gives a way to run an action after stopping all wheels below. */
+/** A wheel emits only once it has stopped. Returns a function that stops all wheels below, then runs an action. */
 export function useWheelsAtRest() {
   const wheels = new Set<Settle>()
   provide(wheelsKey, wheels)
