@@ -2,7 +2,7 @@ import * as v from 'valibot'
 import type { Settings } from '../src/settings'
 
 /** One websocket between the page and a facility; its other end is `openChannel` of src/platform/channel.ts. */
-export interface Line {
+export interface Channel {
   settings: Settings
   /** Aborted when the channel closes: release everything then. */
   ended: AbortSignal
@@ -17,15 +17,15 @@ export interface Line {
  * One service of the bridge, such as HTTP or UDP. Gets each new channel and returns the handler of its
  * messages. Throwing closes the channel.
  */
-export type Facility = (line: Line) => (message: unknown) => void | Promise<void>
+export type Facility = (channel: Channel) => (message: unknown) => void | Promise<void>
 
 /** A facility that accepts only messages of the given shape; any other closes the channel. */
 export function defineFacility<Schema extends v.GenericSchema>(
   schema: Schema,
-  open: (line: Line) => (message: v.InferOutput<Schema>) => void | Promise<void>,
+  open: (channel: Channel) => (message: v.InferOutput<Schema>) => void | Promise<void>,
 ): Facility {
-  return (line) => {
-    const hear = open(line)
-    return (message) => hear(v.parse(schema, message))
+  return (channel) => {
+    const handleMessage = open(channel)
+    return (message) => handleMessage(v.parse(schema, message))
   }
 }

@@ -3,7 +3,7 @@ import { asksForCamera, relayCamera } from './cameras/relay'
 import { loopbackEntrance, type Entrance } from './entrance'
 import { serveFiles, type AppFiles } from './files'
 import { serveBehind, type Routes } from './gate'
-import { createLines } from './lines'
+import { createChannels } from './channels'
 import { checkSettings } from './settings'
 
 export interface BridgeOptions extends AppFiles {
@@ -22,11 +22,11 @@ export async function startBridge({
   entrance = loopbackEntrance(),
 }: BridgeOptions) {
   checkSettings(settings)
-  const lines = createLines(settings)
+  const channels = createChannels(settings)
   const sendFile = serveFiles({ root, earlierRoots, settings }, entrance.dressPage)
   const routes: Routes = {
     answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
-    upgrade: lines.upgrade,
+    upgrade: channels.upgrade,
   }
 
   const { server, gate } = entrance
@@ -36,7 +36,7 @@ export async function startBridge({
     url: await entrance.listen(port),
     async close() {
       const closed = once(server.close(), 'close')
-      lines.cutAll()
+      channels.cutAll()
       server.closeAllConnections()
       await closed
     },

@@ -1,6 +1,7 @@
 import { circle, gradient, halo, line, moved, palette, rect, svg } from './kit'
 
-const ground = (radius: number) => gradient('#EBB083', '#D2834B', (fill) => rect(0, 0, 96, 96, radius, fill))
+const background = (radius: number) =>
+  gradient('#EBB083', '#D2834B', (fill) => rect(0, 0, 96, 96, radius, fill))
 
 const house = [
   halo(48, 52, 22, '#FFE3B3'),
@@ -14,10 +15,10 @@ const house = [
 ]
 
 /** The app's mark on a square of 96 units: a house with a light on. */
-export const mark = [ground(24), ...house]
+export const mark = [background(24), ...house]
 
 /** For a home screen, which cuts its own shape out of it. */
-export const squareMark = [ground(0), ...house]
+export const squareMark = [background(0), ...house]
 
 export const logo = svg(96, 96, mark, 4)
 

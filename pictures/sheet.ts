@@ -15,8 +15,8 @@ export async function drawContactSheet(recipeName: string, pathPart = '') {
   const cell = SHEET_WIDTH / columns
   const height = Math.ceil(Math.max(1, Math.ceil(entries.length / columns)) * cell)
   const images = await Promise.all(entries.map(({ picture }) => renderPng(picture)))
-  const half = (top: number, ground: string) => [
-    rect(0, top, SHEET_WIDTH, height, 0, ground),
+  const half = (top: number, background: string) => [
+    rect(0, top, SHEET_WIDTH, height, 0, background),
     images.map((png, index) => {
       const x = (index % columns) * cell + GAP / 2
       const y = top + Math.floor(index / columns) * cell + GAP / 2

@@ -32,8 +32,8 @@ async function runTool(args: string[], environment = {}) {
 }
 
 /** The builds in a cache folder, newest first. Each is named "<its sources' fingerprint>.<its own>". */
-function buildsOn(shelf: string) {
-  const builds = readdirSync(shelf).map((name) => join(shelf, name))
+function buildsIn(cacheFolder: string) {
+  const builds = readdirSync(cacheFolder).map((name) => join(cacheFolder, name))
   const timeOf = (build: string) => statSync(build, { throwIfNoEntry: false })?.mtimeMs ?? 0
   return builds.sort((one, other) => timeOf(other) - timeOf(one))
 }
@@ -49,7 +49,7 @@ function isIntact(build: string) {
 }
 
 /** The other builds that are kept beside this one. A page that is still open may ask for their scripts. */
-export const earlierBuilds = (build: string) => buildsOn(dirname(build)).filter((other) => other !== build)
+export const earlierBuilds = (build: string) => buildsIn(dirname(build)).filter((other) => other !== build)
 
 /**
  * The folder of a build of the sources as they are now, made only when they changed or it is damaged.
@@ -68,9 +68,13 @@ export async function currentBuild(kind: BuildKind) {
 }
 
 /** The cached build of this state of the sources. `make` fills a new folder when there is no intact one. */
-export async function cachedBuild(shelf: string, state: string, make: (folder: string) => Promise<void>) {
-  mkdirSync(shelf, { recursive: true })
-  for (const build of buildsOn(shelf).filter((build) => basename(build).startsWith(`${state}.`))) {
+export async function cachedBuild(
+  cacheFolder: string,
+  state: string,
+  make: (folder: string) => Promise<void>,
+) {
+  mkdirSync(cacheFolder, { recursive: true })
+  for (const build of buildsIn(cacheFolder).filter((build) => basename(build).startsWith(`${state}.`))) {
     if (isIntact(build)) {
       // Counts as new again, so that it isn't the next to be removed.
       utimesSync(build, new Date(), new Date())
@@ -79,11 +83,11 @@ export async function cachedBuild(shelf: string, state: string, make: (folder: s
     remove(build)
   }
 
-  const draft = join(shelf, `${state}-${process.pid}`)
+  const draft = join(cacheFolder, `${state}-${process.pid}`)
   await make(draft)
-  const build = join(shelf, `${state}.${fingerprintOf(draft)}`)
+  const build = join(cacheFolder, `${state}.${fingerprintOf(draft)}`)
   if (existsSync(build)) remove(draft)
   else renameSync(draft, build)
-  buildsOn(shelf).slice(KEPT_BUILDS).forEach(remove)
+  buildsIn(cacheFolder).slice(KEPT_BUILDS).forEach(remove)
   return build
 }

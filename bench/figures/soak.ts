@@ -34,7 +34,7 @@ async function soak({ prepare, simulator: { control } }: Run, size: Size): Promi
   await page.addInitScript(equipPage)
   await page.addInitScript(muteLog)
   await app.launch()
-  await page.waitForFunction(() => window.soak.heard.openings > 0)
+  await page.waitForFunction(() => window.soak.received.openings > 0)
   const tools = await page.context().newCDPSession(page)
   await tools.send('Animation.setPlaybackRate', { playbackRate: ANIMATION_RATE })
   // The same layout in fewer pixels: painting them would take most of the time.

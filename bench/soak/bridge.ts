@@ -30,21 +30,21 @@ export async function soakBridge({ settings, control }: Simulator) {
   const headers = { token: control.signIn().token }
   const lamp = control.device('客厅吊灯')
 
-  async function openLine(facility: string) {
-    const line = new WebSocket(`${bridge.url.replace('http', 'ws')}/bridge/${facility}`, {
+  async function openChannel(facility: string) {
+    const channel = new WebSocket(`${bridge.url.replace('http', 'ws')}/bridge/${facility}`, {
       origin: bridge.url,
     })
-    await once(line, 'open')
-    return line
+    await once(channel, 'open')
+    return channel
   }
 
-  async function ask(line: WebSocket, message: object) {
-    line.send(JSON.stringify(message))
-    const [reply] = await once(line, 'message')
+  async function ask(channel: WebSocket, message: object) {
+    channel.send(JSON.stringify(message))
+    const [reply] = await once(channel, 'message')
     if ('error' in JSON.parse(String(reply))) throw new Error(`The bridge failed: ${reply}`)
   }
 
-  const requests = await openLine('http')
+  const requests = await openChannel('http')
   async function round(number: number) {
     const url = settings.cloudUrl + operationPaths.getRoomList
     for (let at = 0; at < REQUESTS_PER_ROUND; at++) {
@@ -53,13 +53,13 @@ export async function soakBridge({ settings, control }: Simulator) {
     }
     control.clearRequests()
 
-    const live = await openLine('socket')
+    const live = await openChannel('socket')
     await ask(live, { type: 'connect', url: settings.cloudSocketUrl, headers })
     for (let turn = 0; turn < FRAMES_PER_ROUND; turn++) control.pushFrame(frameAbout(lamp, turn))
-    let heard = 0
+    let received = 0
     for await (const [data] of on(live, 'message')) {
-      heard += String(data).split('soakFrame').length - 1
-      if (heard === FRAMES_PER_ROUND) break
+      received += String(data).split('soakFrame').length - 1
+      if (received === FRAMES_PER_ROUND) break
     }
     control.closeSockets()
     await once(live, 'close')

@@ -43,16 +43,16 @@ export function equipPage() {
     cancelAnimationFrame: (id: number) => (pictures.delete(id), cancelAnimationFrame(id)),
   })
 
-  const heard = { frames: 0, openings: 0, closings: 0 }
+  const received = { frames: 0, openings: 0, closings: 0 }
   window.WebSocket = class extends WebSocket {
     send(text: string) {
       super.send(text)
       const isLiveSocket = this.url.endsWith('/bridge/socket') && text.includes('/cloud/ws')
       if (!isLiveSocket) return
-      this.addEventListener('close', () => heard.closings++)
+      this.addEventListener('close', () => received.closings++)
       this.addEventListener('message', ({ data }: MessageEvent<string>) => {
-        if (data === '{"type":"open"}') heard.openings++
-        heard.frames += data.split('soakFrame').length - 1
+        if (data === '{"type":"open"}') received.openings++
+        received.frames += data.split('soakFrame').length - 1
       })
     }
   }
@@ -88,7 +88,7 @@ export function equipPage() {
   }
 
   const soak = {
-    heard,
+    received,
     timers: () => timers.size + pictures.size,
 
     async open({ name, floor, room, record }: Stop) {
@@ -102,7 +102,7 @@ export function equipPage() {
 
     /** Leaves the screen once the frames so far have arrived and been drawn. */
     async close(frames: number) {
-      await until(`frame ${frames}`, () => heard.frames >= frames)
+      await until(`frame ${frames}`, () => received.frames >= frames)
       await new Promise(requestAnimationFrame)
       const [button] = all('[aria-label="关闭窗口"]')
       button?.click()
@@ -115,9 +115,9 @@ export function equipPage() {
 
     /** Spares the wait for the next attempt: the app's own retry is run ahead of its time. */
     async reconnect(losses: number) {
-      await until('the loss of the socket', () => heard.closings >= losses)
+      await until('the loss of the socket', () => received.closings >= losses)
       for (const { run, period } of [...timers.values()]) if (period === RECONNECT_PERIOD) run()
-      await until('the new socket', () => heard.openings > losses)
+      await until('the new socket', () => received.openings > losses)
       await answered()
     },
   }

@@ -12,7 +12,7 @@ import { defineFacility } from '../facility'
 export const camera = defineFacility(v.object({ url: v.string() }), ({ settings, ended, send }) => {
   let isAsked = false
   return async ({ url }) => {
-    if (isAsked) throw new Error('One camera to a line')
+    if (isAsked) throw new Error('One camera to a channel')
     isAsked = true
     const camera = parseUrl(url)
     if (!camera || !(await cameraHost(camera, settings))) return send({})

@@ -7,24 +7,24 @@ import { allowance, limits } from '../limits'
  * One file: `{ type: 'start', size }` (0 when unknown), its bytes, `{ type: 'done' }`; or else
  * `{ type: 'refused', status }`. Any other failure just closes the channel.
  */
-export const download = defineFacility(v.object({ url: v.string() }), (line) => async ({ url }) => {
-  const reply = await fetch(permittedUrl(url, 'http', line.settings), {
+export const download = defineFacility(v.object({ url: v.string() }), (channel) => async ({ url }) => {
+  const reply = await fetch(permittedUrl(url, 'http', channel.settings), {
     // Uncompressed, so that the announced size is that of the bytes.
     headers: { 'accept-encoding': 'identity' },
     redirect: 'error',
-    signal: line.ended,
+    signal: channel.ended,
   })
   if (reply.status !== 200 || !reply.body) {
-    line.send({ type: 'refused', status: reply.status })
-    return line.close()
+    channel.send({ type: 'refused', status: reply.status })
+    return channel.close()
   }
 
-  line.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
+  channel.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
   const room = allowance(limits.download)
   for await (const part of reply.body) {
     room.take(part.length)
-    await line.sendBytes(part)
+    await channel.sendBytes(part)
   }
-  line.send({ type: 'done' })
-  line.close()
+  channel.send({ type: 'done' })
+  channel.close()
 })

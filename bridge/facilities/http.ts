@@ -36,10 +36,10 @@ function checkedJson(text: string) {
 }
 
 /** The app's requests, many at a time. The page keeps the time-out and cancels. */
-export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) => {
+export const http = defineFacility(v.variant('type', [Request, Cancel]), (channel) => {
   const running = new Map<number, AbortController>()
   const allRequests = allowance(limits.requests)
-  line.ended.addEventListener('abort', () => running.forEach((request) => request.abort()))
+  channel.ended.addEventListener('abort', () => running.forEach((request) => request.abort()))
 
   async function perform(
     { url, method, headers, body, onlyOk }: v.InferOutput<typeof Request>,
@@ -47,7 +47,7 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     room: Allowance,
   ) {
     room.take(overhead.request + (body?.length ?? 0))
-    const target = permittedUrl(url, 'http', line.settings)
+    const target = permittedUrl(url, 'http', channel.settings)
     const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
     // A redirect could lead the token anywhere. An error message may quote a secret, so it isn't passed on.
     const reply = await fetch(target, {
@@ -77,10 +77,10 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (line) 
     try {
       // Checked to be JSON, the reply goes on as it was written: parsing would round long ids.
       const reply = await perform(message, request.signal, room)
-      if (message.unpacks && reply.length >= WORTH_PACKING) void line.sendBytes(await packed(id, reply))
-      else line.send(`{"id":${id},"body":${reply}}`)
+      if (message.unpacks && reply.length >= WORTH_PACKING) void channel.sendBytes(await packed(id, reply))
+      else channel.send(`{"id":${id},"body":${reply}}`)
     } catch (error) {
-      line.send({ id, error: (error as Error).message })
+      channel.send({ id, error: (error as Error).message })
     } finally {
       running.delete(id)
       room.free()

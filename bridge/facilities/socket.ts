@@ -25,23 +25,23 @@ const Message = v.variant('type', [
 ])
 
 /** One websocket with headers. Address and token come in the first message, where no log of addresses sees them. */
-export const socket = defineFacility(Message, (line) => {
+export const socket = defineFacility(Message, (channel) => {
   let server: WebSocket | undefined
   let post: ((text: string) => void) | undefined
   let keyOf: ((ticket: string) => string) | undefined
   let isHeld = false
-  const letGo = () => line.ended.aborted && !isHeld && server?.close()
-  line.ended.addEventListener('abort', letGo)
+  const letGo = () => channel.ended.aborted && !isHeld && server?.close()
+  channel.ended.addEventListener('abort', letGo)
 
   // Each message on the channel costs the page a task, so those of a burst travel together.
   const waiting: string[] = []
   function passOn() {
-    while (waiting.length > 1) line.send({ type: 'messages', texts: waiting.splice(0, MOST_IN_A_PARCEL) })
-    if (waiting.length === 1) line.send({ type: 'message', text: waiting.pop() })
+    while (waiting.length > 1) channel.send({ type: 'messages', texts: waiting.splice(0, MOST_IN_A_PARCEL) })
+    if (waiting.length === 1) channel.send({ type: 'message', text: waiting.pop() })
   }
   function end() {
     passOn()
-    line.close()
+    channel.close()
   }
 
   function listenTo(socket: WebSocket) {
@@ -54,13 +54,13 @@ export const socket = defineFacility(Message, (line) => {
   }
 
   function connect({ url, headers, ticket }: v.InferOutput<typeof Connect>) {
-    const target = permittedUrl(url, 'ws', line.settings)
+    const target = permittedUrl(url, 'ws', channel.settings)
     keyOf = (ticket) => JSON.stringify([ticket, url, headers])
 
     const held = ticket ? takeHeldSocket(keyOf(ticket)) : undefined
     if (held) {
       held.socket.removeAllListeners('message')
-      line.send({ type: 'open' })
+      channel.send({ type: 'open' })
       for (const text of held.texts) waiting.push(text)
       passOn()
       return held.socket.readyState === WebSocket.OPEN ? listenTo(held.socket) : end()
@@ -70,7 +70,7 @@ export const socket = defineFacility(Message, (line) => {
       new WebSocket(target, { headers, handshakeTimeout: CONNECT_TIME_OUT, maxPayload: limits.frame })
         // The app sends nothing on the live socket, so only the system can notice that it died.
         .on('upgrade', (reply) => reply.socket.setKeepAlive(true, KEEP_ALIVE_AFTER))
-        .on('open', () => line.send({ type: 'open' })),
+        .on('open', () => channel.send({ type: 'open' })),
     )
   }
 
@@ -83,7 +83,7 @@ export const socket = defineFacility(Message, (line) => {
       })
     }
     passOn()
-    line.send({ type: 'held' })
+    channel.send({ type: 'held' })
   }
 
   return (message) => {

@@ -17,23 +17,23 @@ const Message = v.variant('type', [
 ])
 
 /** The datagrams of the search for gateways, and no others. */
-export const udp = defineFacility(Message, (line) => {
-  const { searchAddress } = line.settings
+export const udp = defineFacility(Message, (channel) => {
+  const { searchAddress } = channel.settings
   let stopReceiving: (() => void) | undefined
   let underWay = 0
 
   function receive(port: number) {
     stopReceiving?.()
     stopReceiving = sharePort(searchAddress, port, {
-      onOpen: () => line.send({ status: '0' }),
+      onOpen: () => channel.send({ status: '0' }),
       onDatagram: (bytes, address) =>
-        line.send({ text: bytes.toString(), hex: bytes.toString('hex'), address }),
-      onFailure: () => line.send({ status: '1' }),
+        channel.send({ text: bytes.toString(), hex: bytes.toString('hex'), address }),
+      onFailure: () => channel.send({ status: '1' }),
     })
   }
 
   function send(text: string, address: string, port: number) {
-    if (address !== EVERYBODY && !isGatewayHost(address, line.settings)) throw new Error('Not a gateway')
+    if (address !== EVERYBODY && !isGatewayHost(address, channel.settings)) throw new Error('Not a gateway')
     if (++underWay > MOST_UNDER_WAY) throw new Error('Too many datagrams')
     const sender = createSocket('udp4')
       .on('error', () => sender.close())
@@ -50,7 +50,7 @@ export const udp = defineFacility(Message, (line) => {
     })
   }
 
-  line.ended.addEventListener('abort', () => stopReceiving?.())
+  channel.ended.addEventListener('abort', () => stopReceiving?.())
   return (message) => {
     if (message.type === 'send') send(message.text, message.address, message.port)
     else if (message.type === 'bind') receive(message.port)

@@ -7,11 +7,11 @@ export const glyph = (path: string, colour = palette.grey) => svg(24, 24, icon(p
 /** An icon on a disc, or on a rounded square. */
 export function badge(
   path: string,
-  ground = palette.accent,
+  background = palette.accent,
   colour = palette.white,
   { square = false } = {},
 ) {
-  return svg(48, 48, [rect(0, 0, 48, 48, square ? 13 : 24, ground), icon(path, 24, 24, 27, colour)], 4)
+  return svg(48, 48, [rect(0, 0, 48, 48, square ? 13 : 24, background), icon(path, 24, 24, 27, colour)], 4)
 }
 
 /** A large picture for an empty page or a screen's head: an icon, or another picture, on soft discs. */

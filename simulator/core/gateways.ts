@@ -53,7 +53,7 @@ async function bind(address: string) {
   }
 }
 
-async function hearSearch(site: Site, gateway: Gateway): Promise<Socket[]> {
+async function listenForSearch(site: Site, gateway: Gateway): Promise<Socket[]> {
   const own = await bind(gateway.address)
   if (!own) return []
   const isKnx = gateway.kind === 'knx'
@@ -82,7 +82,7 @@ export async function startGateways(site: Site, search: boolean) {
     const servers = await listenAt(site, addresses)
     if (!servers) continue
     for (const gateway of search ? site.world.gateways : [])
-      servers.push(...(await hearSearch(site, gateway)))
+      servers.push(...(await listenForSearch(site, gateway)))
     return servers
   }
   return []

@@ -120,12 +120,14 @@ export async function listen(site: Site, role: Role, host: string, port: number)
   })
   // Closing an idle connection races with the client's next request on it.
   server.keepAliveTimeout = 0
-  server.on('upgrade', (request, line, head) => {
-    line.on('error', () => line.destroy())
+  server.on('upgrade', (request, connection, head) => {
+    connection.on('error', () => connection.destroy())
     const handler = socketHandler(site, role, request)
     if (!handler)
-      return void line.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n', () => line.destroy())
-    sockets.handleUpgrade(request, line, head, (socket) => {
+      return void connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n', () =>
+        connection.destroy(),
+      )
+    sockets.handleUpgrade(request, connection, head, (socket) => {
       handler(socket.on('error', () => socket.terminate()))
       site.traffic.events.emit('change')
     })

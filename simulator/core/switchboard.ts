@@ -50,7 +50,7 @@ class Switchboard {
   readonly apps = new Map<string, WebSocket>()
   station?: WebSocket
   /** Every well-formed frame of the apps. */
-  readonly heard: Frame[] = []
+  readonly received: Frame[] = []
   /** Lets calls cross the home's network, to a real phone. Otherwise they stay on this machine. */
   reachesPhones = false
   /** The one station has one call at a time; every earlier room has ended. */
@@ -107,7 +107,7 @@ class Switchboard {
       this.send(this.apps.get(id), { eventName, data })
     const frame = read(AppFrame, message)
     if (!frame) return reply('__error', { msg: '信令格式错误' })
-    this.heard.push(frame)
+    this.received.push(frame)
 
     const call = 'room' in frame.data && frame.data.room !== this.call?.room ? undefined : this.call
     const status = !call ? STATUS.ended : call.answeredBy ? STATUS.answered : STATUS.ringing

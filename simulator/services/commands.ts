@@ -21,7 +21,7 @@ export default defineService({
       help: '<device> <function> <value>: a device changes by itself',
       run: (control, name = '', fn = '', value = '') => control.report(name, fn, value),
     },
-    alarm: { help: '[device]: a sensor cries', run: (control, name) => control.alarm(name) },
+    alarm: { help: '[device]: a sensor raises an alarm', run: (control, name) => control.alarm(name) },
     offline: {
       help: '<device>: it loses power',
       run: (control, name = '') => control.setOnline(name, false),

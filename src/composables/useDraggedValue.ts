@@ -19,11 +19,11 @@ export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceF
   })
 
   async function send(value: string | number) {
-    const wish = { value: String(value) }
+    const pending = { value: String(value) }
     underFinger.value = undefined
-    sent.value = wish
+    sent.value = pending
     const isAccepted = await fn.send(value)
-    if (sent.value === wish) sent.value = isAccepted ? undefined : { ...wish, isRefused: true }
+    if (sent.value === pending) sent.value = isAccepted ? undefined : { ...pending, isRefused: true }
     return isAccepted
   }
 

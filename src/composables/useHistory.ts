@@ -6,7 +6,7 @@ import { cloudApi } from '@/utils/cloudApi'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { historyDays } from '@/utils/historyDays'
 import { hasMorePages, isWholeList, NO_PAGES, takePage } from '@/utils/historyPages'
-import { FRAME_PATIENCE } from '@/utils/liveFrames'
+import { FRAME_TIMEOUT } from '@/utils/liveFrames'
 import { sameValue } from '@/utils/values'
 import { useLatest } from './useLatest'
 import { useFrameListener } from './useLiveFrames'
@@ -68,7 +68,7 @@ export function useHistory(
     settle('loading')
     if (page === 1 && options.loading !== undefined) mask.show(options.loading)
     // The page stays wanted: a frame that comes late is still welcome.
-    timers.after(FRAME_PATIENCE, () => {
+    timers.after(FRAME_TIMEOUT, () => {
       settle('failed')
       if (options.loading !== undefined) toast(NO_REPLY)
     })

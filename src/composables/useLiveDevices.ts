@@ -23,7 +23,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
   watch(devices, (list) => (index = deviceIndex(list)), { flush: 'sync' })
   const writeFrame = (frame: SocketMessage) => applyFrame(index, frame)
 
-  function hear(frame: SocketMessage) {
+  function handleFrame(frame: SocketMessage) {
     overtaking.note(frame)
     writeFrame(frame)
   }
@@ -45,5 +45,5 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
     return list
   }
 
-  return { arrived, devices, hear, read }
+  return { arrived, devices, handleFrame, read }
 }

@@ -56,9 +56,12 @@ export function useLongPress<Item = void>(
   return { on, listeners: on(undefined as Item) }
 }
 
-function listen<Name extends keyof WindowEventMap>(name: Name, hear: (event: WindowEventMap[Name]) => void) {
-  window.addEventListener(name, hear, true)
-  return () => window.removeEventListener(name, hear, true)
+function listen<Name extends keyof WindowEventMap>(
+  name: Name,
+  listener: (event: WindowEventMap[Name]) => void,
+) {
+  window.addEventListener(name, listener, true)
+  return () => window.removeEventListener(name, listener, true)
 }
 
 /** The finger that lifts must press neither the element nor the mask that has opened under it. */

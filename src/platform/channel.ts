@@ -15,13 +15,13 @@ interface ChannelListener<Message> {
 }
 
 export function openChannel<Message>(facility: string, listener: ChannelListener<Message>): Channel {
-  const line = new WebSocket(`${location.origin.replace('http', 'ws')}/bridge/${facility}`)
+  const socket = new WebSocket(`${location.origin.replace('http', 'ws')}/bridge/${facility}`)
   const waiting: string[] = []
 
-  line.binaryType = 'arraybuffer'
-  line.onopen = () => waiting.splice(0).forEach((text) => line.send(text))
-  line.onclose = () => listener.onClose()
-  line.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+  socket.binaryType = 'arraybuffer'
+  socket.onopen = () => waiting.splice(0).forEach((text) => socket.send(text))
+  socket.onclose = () => listener.onClose()
+  socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
     if (typeof data === 'string') listener.onMessage(readJson(data))
     else listener.onBytes?.(data)
   }
@@ -29,12 +29,12 @@ export function openChannel<Message>(facility: string, listener: ChannelListener
   return {
     send(message) {
       const text = JSON.stringify(message)
-      if (line.readyState === WebSocket.CONNECTING) waiting.push(text)
-      else if (line.readyState === WebSocket.OPEN) line.send(text)
+      if (socket.readyState === WebSocket.CONNECTING) waiting.push(text)
+      else if (socket.readyState === WebSocket.OPEN) socket.send(text)
     },
     close() {
-      line.onmessage = line.onclose = null
-      line.close()
+      socket.onmessage = socket.onclose = null
+      socket.close()
     },
   }
 }

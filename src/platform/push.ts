@@ -37,13 +37,13 @@ function deliver(text: string) {
 }
 
 function listen() {
-  const line = createRetryingSocket({
+  const socket = createRetryingSocket({
     address: () => `${settings.pushUrl}?cid=${encodeURIComponent(clientId())}`,
     onMessage: deliver,
-    onClose: () => line.retry(),
+    onClose: () => socket.retry(),
   })
-  line.connect()
-  line.retry()
+  socket.connect()
+  socket.retry()
 }
 
 function subscribe(type: keyof typeof handlers, handler: PushHandler) {

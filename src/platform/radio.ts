@@ -7,38 +7,38 @@ export interface RadioFailure {
   errMsg: string
 }
 
-type Heard = { id?: number; event?: string; result?: unknown; errMsg?: string }
+type RadioMessage = { id?: number; event?: string; result?: unknown; errMsg?: string }
 
 const UNAVAILABLE = '当前设备不支持此功能'
 
-const pending = new Map<number, (answer: Heard) => void>()
-const listeners = new Set<(heard: Heard) => void>()
+const pending = new Map<number, (answer: RadioMessage) => void>()
+const listeners = new Set<(message: RadioMessage) => void>()
 let lastId = 0
-let line: Promise<Socket> | undefined
+let connection: Promise<Socket> | undefined
 
 export const hasRadio = settings.radioUrl !== ''
 
-function hear(text: string) {
-  let heard: Heard | null
+function handleMessage(text: string) {
+  let message: RadioMessage | null
   try {
-    heard = JSON.parse(text)
+    message = JSON.parse(text)
   } catch {
     return
   }
-  if (heard?.id !== undefined) pending.get(heard.id)?.(heard)
-  else if (heard) for (const listener of [...listeners]) listener(heard)
+  if (message?.id !== undefined) pending.get(message.id)?.(message)
+  else if (message) for (const listener of [...listeners]) listener(message)
 }
 
-function sharedLine() {
-  return (line ??= new Promise((resolve) => {
+function sharedSocket() {
+  return (connection ??= new Promise((resolve) => {
     const socket = openSocket(
       settings.radioUrl,
       {},
       {
         onOpen: () => resolve(socket),
-        onMessage: hear,
+        onMessage: handleMessage,
         onClose() {
-          line = undefined
+          connection = undefined
           pending.forEach((settle) => settle({ errMsg: UNAVAILABLE }))
         },
       },
@@ -56,13 +56,13 @@ export function callRadio<Result = void>(call: string, fields: object = {}) {
       if (errMsg === undefined) resolve(result as Result)
       else reject({ errMsg })
     })
-    void sharedLine().then((socket) => socket.send(JSON.stringify({ id, call, fields })))
+    void sharedSocket().then((socket) => socket.send(JSON.stringify({ id, call, fields })))
   })
 }
 
 /** Reports each such event until the returned function is called. */
 export function onRadioEvent<Result>(name: string, handler: (result: Result) => void) {
-  const listener = ({ event, result }: Heard) => event === name && handler(result as Result)
+  const listener = ({ event, result }: RadioMessage) => event === name && handler(result as Result)
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }

@@ -20,10 +20,10 @@ type Listener<Name extends keyof AppEvents> = (argument: AppEvents[Name]) => voi
 const listeners = new Map<keyof AppEvents, Set<Listener<never>>>()
 
 /** Calls each listener; one that throws is reported and doesn't stop the others. */
-export function tellEach<Argument>(hearers: Iterable<(argument: Argument) => void>, argument: Argument) {
-  for (const hear of [...hearers]) {
+export function tellEach<Argument>(targets: Iterable<(argument: Argument) => void>, argument: Argument) {
+  for (const listener of [...targets]) {
     try {
-      hear(argument)
+      listener(argument)
     } catch (error) {
       void Promise.reject(error)
     }

@@ -5,7 +5,7 @@ import { asRecord, isRecord, parseJson } from './values'
 export type FrameHandler = (frame: SocketMessage) => void
 
 /** How long a screen waits for the frame that answers its request. */
-export const FRAME_PATIENCE = 10_000
+export const FRAME_TIMEOUT = 10_000
 
 /** The last one is the owner. */
 let owners: FrameHandler[] = []

@@ -43,25 +43,25 @@ async function expectAllOff(app: App, control: Control) {
   await expect.poll(() => switchboardOf(control.world).apps.size).toBe(0)
 }
 
-const heard = (control: Control) => switchboardOf(control.world).heard.map(({ eventName }) => eventName)
+const received = (control: Control) => switchboardOf(control.world).received.map(({ eventName }) => eventName)
 const picturesIn = (video: Locator) =>
   video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
 async function ring(app: App, control: Control, type?: 'click') {
   await control.waitForPhone()
   const board = switchboardOf(control.world)
-  const before = board.heard.length
+  const before = board.received.length
   const room = board.ring(type)
   await expect(app.text('来自于门铃机的呼叫')).toBeVisible()
-  await expect.poll(() => board.heard[before]).toEqual({ eventName: '__wait_jion_room', data: { room } })
+  await expect.poll(() => board.received[before]).toEqual({ eventName: '__wait_jion_room', data: { room } })
   return room
 }
 
 async function answer(app: App, control: Control) {
-  switchboardOf(control.world).heard.length = 0
+  switchboardOf(control.world).received.length = 0
   await ring(app, control)
   await app.button('接听').click()
-  await expect.poll(() => heard(control), CONNECTING).toContain('__join')
+  await expect.poll(() => received(control), CONNECTING).toContain('__join')
 }
 
 test.for([
@@ -101,7 +101,7 @@ test.for([
     await app.button('挂断').dblclick()
     await expect(station.getByRole('status')).toHaveText('对方已挂断')
     await expectAllOff(app, control)
-    expect(heard(control).filter((name) => ['__msg', '__leave'].includes(name))).toEqual([
+    expect(received(control).filter((name) => ['__msg', '__leave'].includes(name))).toEqual([
       '__msg',
       '__msg',
       '__leave',
@@ -127,8 +127,8 @@ test.for([true, false])(
     await app.wind(3000)
     await isBack
     await app.tapEach('门禁', '确定', '挂断')
-    await expect.poll(() => heard(control)).toContain('__leave')
-    expect(heard(control).filter((name) => name === '__msg')).toHaveLength(1)
+    await expect.poll(() => received(control)).toContain('__leave')
+    expect(received(control).filter((name) => name === '__msg')).toHaveLength(1)
     expect(await app.toasts()).toEqual([])
   },
 )
@@ -143,7 +143,7 @@ test.for([true, false])(
     await answer(app, control)
     await app.back()
     await expectAllOff(app, control)
-    expect(heard(control)).not.toContain('__leave')
+    expect(received(control)).not.toContain('__leave')
 
     await answer(app, control)
     await app.tap('门禁')
@@ -152,7 +152,7 @@ test.for([true, false])(
     await app.expectToast('对方已挂断')
     await expectAllOff(app, control)
     await expect(app.dialog).toBeHidden()
-    expect(heard(control)).not.toContain('__leave')
+    expect(received(control)).not.toContain('__leave')
 
     await answer(app, control)
     board.tellApps('__ice_candidate', { label: 'x' })
@@ -164,7 +164,7 @@ test.for([true, false])(
     board.tellApps('__offer', { sdp: 'nonsense' })
     await app.expectToast('通话连接失败!')
     await expectAllOff(app, control)
-    expect(heard(control)).toContain('__leave')
+    expect(received(control)).toContain('__leave')
   },
 )
 
@@ -175,7 +175,7 @@ test('ringing ends once, by a decline or by the visitor', async ({ start, contro
   await app.tap('挂断')
   await expect(app.front).toHaveAttribute('data-route', BELOW)
   const data = { fromID: await app.stored('userclientid'), userID: STATION_ID, room }
-  await expect.poll(() => board.heard.at(-1)).toEqual({ eventName: '__reject', data })
+  await expect.poll(() => board.received.at(-1)).toEqual({ eventName: '__reject', data })
 
   await ring(app, control)
   await app.stopClock()
@@ -197,7 +197,7 @@ test('an iPhone whose camera fails leaves the call to the other phones', async (
   await app.tap('接听')
   await app.expectToast('未授权摄像头权限或麦克风权限!')
   await expect(app.front).toHaveAttribute('data-route', BELOW)
-  expect(heard(control)).toEqual(['__wait_jion_room'])
+  expect(received(control)).toEqual(['__wait_jion_room'])
 })
 
 test('a call from a tapped notification leaves the app', async ({ start, control }) => {
@@ -205,10 +205,10 @@ test('a call from a tapped notification leaves the app', async ({ start, control
   await ring(app, control, 'click')
   await app.tapEach('接听', '门禁', '取消', '挂断')
   await expect.poll(() => app.page.url()).toBe('about:blank')
-  expect(heard(control)).toContain('__leave')
+  expect(received(control)).toContain('__leave')
 })
 
-test('without permission the user is asked, and an answered call ends without a word', async ({
+test('without permission the user is asked, and an answered call ends silently', async ({
   start,
   control,
 }) => {
@@ -218,14 +218,14 @@ test('without permission the user is asked, and an answered call ends without a 
   await expect(app.dialog).toContainText('音视频通话需要先设置允许摄像头和麦克风权限。')
   await app.tap('不允许')
   await expect(app.front).toHaveAttribute('data-route', BELOW)
-  await expect.poll(() => heard(control)).toContain('__reject')
+  await expect.poll(() => received(control)).toContain('__reject')
 
   await ring(app, control)
   await app.tapEach('允许', '接听')
   await app.expectToast('未授权摄像头权限或麦克风权限!')
   await app.wind(3000)
   await expect(app.front).toHaveAttribute('data-route', BELOW)
-  expect(heard(control)).toEqual(['__wait_jion_room', '__reject', '__wait_jion_room'])
+  expect(received(control)).toEqual(['__wait_jion_room', '__reject', '__wait_jion_room'])
 })
 
 test('an alarm over the permission question does not decline the call', async ({ start, control }) => {
@@ -237,7 +237,7 @@ test('an alarm over the permission question does not decline the call', async ({
   await expect(app.front).toHaveAttribute('data-route', '/pages/user/alarmPage')
   await app.tap('关闭')
   await expect(app.button('不允许')).toBeVisible()
-  expect(heard(control)).toEqual(['__wait_jion_room'])
+  expect(received(control)).toEqual(['__wait_jion_room'])
 })
 
 test('"接听" takes a tap at once, also where a finger has just tapped', async ({ start, control }) => {
@@ -253,5 +253,5 @@ test('"接听" takes a tap at once, also where a finger has just tapped', async 
   await ring(app, control)
   await expect(app.button('接听')).toBeEnabled()
   await tapAt(app.page, spot)
-  await expect.poll(() => heard(control), CONNECTING).toContain('__join')
+  await expect.poll(() => received(control), CONNECTING).toContain('__join')
 })

@@ -248,7 +248,7 @@ test.for(['phone', 'pad'] as const)(
 )
 
 test.for(['phone', 'pad'] as const)(
-  '%s: every climate screen stands damaged functions',
+  '%s: every climate screen survives damaged functions',
   async (size, { start, control }) => {
     const damaged = ['开关', '温度', '模式', '风速', '室温', '湿度', 'TVOC', '设置温度', '空调模式'].map(
       (name) =>

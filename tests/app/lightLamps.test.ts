@@ -4,10 +4,7 @@ import { dragToEnd, expectValue, slider, takeSent, turnRing } from './lightKit'
 
 const LAMP = '电视墙灯带'
 
-test('phone: the ring sends once when the finger lifts, and the lamp has the last word', async ({
-  start,
-  control,
-}) => {
+test('phone: the ring sends once when the finger lifts, and a report wins', async ({ start, control }) => {
   const app = await start({ device: LAMP })
   const ring = slider(app, '亮度')
   await expect(app.text('客厅 | 电视墙灯带')).toBeVisible()

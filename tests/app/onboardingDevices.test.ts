@@ -66,7 +66,7 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
-test('modules are upgraded in turn, and the settings hear of it by the back key too', async ({
+test('modules are upgraded in turn, and the settings learn of it by the back key too', async ({
   start,
   control,
 }) => {

@@ -113,7 +113,7 @@ test('phone: the hotspot hand-over remembers the Wi-Fi, its password apart', asy
   })
 })
 
-test('pad: every end of a hotspot hand-over says a word and opens the live socket again', async ({
+test('pad: every end of a hotspot hand-over shows a toast and opens the live socket again', async ({
   start,
   control,
 }) => {

@@ -14,7 +14,7 @@ const expectDepth = (pageDepth: number) =>
   expect.poll(() => page.evaluate(() => history.state)).toEqual({ pageDepth })
 const open = (path: string) => page.evaluate((to) => window.sample.openPage(to), path)
 const pressBack = () => page.evaluate(() => history.back())
-const takeHeard = () => page.evaluate(() => window.sample.heard.splice(0))
+const takeReceived = () => page.evaluate(() => window.sample.received.splice(0))
 const button = (name: string) => page.getByRole('button', { name })
 
 beforeAll(async () => {
@@ -87,15 +87,15 @@ test('a covered page is hidden and keeps its scroll position; under a transparen
   expect(await entry.evaluate((box) => box.scrollTop)).toBe(500)
 })
 
-test('pages hear of being shown and hidden, and one that closes late closes only itself', async () => {
+test('pages are told of being shown and hidden, and one that closes late closes only itself', async () => {
   await open('/list')
   await open('/alarm')
-  expect(await takeHeard()).toEqual(['show entry', 'hide entry', 'show list', 'hide list', 'show alarm'])
+  expect(await takeReceived()).toEqual(['show entry', 'hide entry', 'show list', 'hide list', 'show alarm'])
   await page.evaluate(() => [1, 2].forEach(() => window.sample.closers.get('list')?.()))
   await expectDepth(2)
   await expectFront('alarm')
   await page.evaluate(() => window.sample.goBack())
-  expect(await takeHeard()).toEqual(['show entry'])
+  expect(await takeReceived()).toEqual(['show entry'])
 })
 
 test('back and Escape close a pop-up first, also on the lowest page, and its hooks end with it', async () => {
@@ -108,7 +108,7 @@ test('back and Escape close a pop-up first, also on the lowest page, and its hoo
   await open('/list')
   await pressBack()
   await expectFront('entry')
-  expect((await takeHeard()).filter((line) => line === 'show popup')).toHaveLength(2)
+  expect((await takeReceived()).filter((line) => line === 'show popup')).toHaveLength(2)
 })
 
 test('dialogs answer, show markup as text, and are cancelled by back and by a relaunch', async () => {

@@ -48,7 +48,7 @@ test('a pinned card stays on top after a restart', async ({ start, control }) =>
   )
 })
 
-test('phone: a room is switched alone, and frames are heard during and after a visit', async ({
+test('phone: a room is switched alone, and frames are applied during and after a visit', async ({
   start,
   control,
 }) => {

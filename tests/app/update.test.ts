@@ -72,7 +72,7 @@ test('an open page shows an alarm and answers a call without its files, and then
   await app.tap('接听')
   await expect(app.button('门禁')).toBeVisible()
   await app.tapEach('门禁', '确定')
-  await expect.poll(() => board.heard.map(({ eventName }) => eventName)).toContain('__msg')
+  await expect.poll(() => board.received.map(({ eventName }) => eventName)).toContain('__msg')
   await app.tapEach('挂断', '关闭')
 
   await app.role('tab', '场景').click()

@@ -37,16 +37,16 @@ function pointerOf(page: Page, hand: Hand) {
 async function showGallery(page: Page, hand: Hand) {
   await page.clock.install()
   await page.goto(sample.url)
-  const heard = () => page.evaluate(() => window.gallery.heard)
+  const emitted = () => page.evaluate(() => window.gallery.emitted)
   return {
     page,
     ...locatorsIn(page),
     pointer: pointerOf(page, hand),
-    heard,
+    emitted,
     /** Waits for exactly these reports, and forgets them. */
-    async expectHeard(...reports: string[]) {
-      await expect.poll(heard).toEqual(reports)
-      await page.evaluate(() => void (window.gallery.heard = []))
+    async expectEmitted(...reports: string[]) {
+      await expect.poll(emitted).toEqual(reports)
+      await page.evaluate(() => void (window.gallery.emitted = []))
     },
     set: (values: Partial<typeof gallery>) =>
       page.evaluate((values) => void Object.assign(window.gallery, values), values),
@@ -71,11 +71,11 @@ const test = kitTest.extend<{ open: (hand?: Hand) => ReturnType<typeof showGalle
 })
 
 test.for(hands)('%s: a slider follows, ignores reports while held and sends once', async (hand, { open }) => {
-  const { role, pointer, set, heard, expectHeard } = await open(hand)
+  const { role, pointer, set, emitted, expectEmitted } = await open(hand)
   const slider = role('slider', '位置')
   await pointer.down(slider, 150)
   await pointer.up()
-  await expectHeard('changing 50', 'changed 50')
+  await expectEmitted('changing 50', 'changed 50')
 
   await pointer.down(slider, 150)
   await pointer.move(90, 0)
@@ -84,10 +84,10 @@ test.for(hands)('%s: a slider follows, ignores reports while held and sends once
   await pointer.move(110, 60)
   await pointer.up()
   await expect
-    .poll(async () => (await heard()).filter((report) => report.startsWith('changed')))
+    .poll(async () => (await emitted()).filter((report) => report.startsWith('changed')))
     .toEqual(['changed 100'])
 
-  await set({ level: 7, heard: [], lampIsOn: false })
+  await set({ level: 7, emitted: [], lampIsOn: false })
   await expect(slider).toHaveAttribute('aria-valuenow', '7')
   await pointer.down(role('slider', '亮度'))
   await pointer.up()
@@ -96,11 +96,11 @@ test.for(hands)('%s: a slider follows, ignores reports while held and sends once
   await pointer.down(role('slider', '宽条'))
   await pointer.move(50, 0)
   await pointer.up()
-  await expectHeard('bar 75')
+  await expectEmitted('bar 75')
 })
 
 test('a finger that scrolls past a slider leaves it alone, and a held key sends once', async ({ open }) => {
-  const { page, role, pointer, set, expectHeard } = await open('finger')
+  const { page, role, pointer, set, expectEmitted } = await open('finger')
   const slider = role('slider', '位置')
   const top = async () => (await slider.boundingBox())!.y
   const before = await top()
@@ -115,55 +115,55 @@ test('a finger that scrolls past a slider leaves it alone, and a held key sends 
   await page.keyboard.down('ArrowRight')
   await page.keyboard.down('ArrowRight')
   await page.keyboard.up('ArrowRight')
-  await expectHeard('changing 31', 'changing 32', 'changed 32')
+  await expectEmitted('changing 31', 'changing 32', 'changed 32')
 })
 
 test('switches only report, and their kind rests after a tap on one that is on', async ({ open }) => {
-  const { page, role, expectHeard } = await open('finger')
+  const { page, role, expectEmitted } = await open('finger')
   await role('switch', '关着').waitFor()
   await page.clock.pauseAt(Date.now() + 600_000)
   await role('switch', '关着').tap()
   await role('switch', '关着').press('Space')
   await role('switch', '亮着').click()
-  await expectHeard('off', 'off', 'on')
+  await expectEmitted('off', 'off', 'on')
   await expect(role('switch', '亮着')).toBeChecked()
 
   await page.clock.runFor(300)
   for (const name of ['亮着', '关着', '平板']) await role('switch', name).click()
-  await expectHeard('pad')
+  await expectEmitted('pad')
   await page.clock.runFor(200)
   await role('switch', '亮着').click()
-  await expectHeard('on')
+  await expectEmitted('on')
 })
 
 test.for(hands)(
   '%s: a long press is no tap, and its dialog reports its buttons alone',
   async (hand, { open }) => {
-    const { page, button, text, role, pointer, expectHeard } = await open(hand)
+    const { page, button, text, role, pointer, expectEmitted } = await open(hand)
     await button('长按').dispatchEvent('click')
-    await expectHeard('tapped')
+    await expectEmitted('tapped')
     await pointer.down(button('长按'))
     await page.clock.runFor(500)
     await expect(role('dialog', '提示')).toBeVisible()
     await pointer.up()
-    await expectHeard('released')
+    await expectEmitted('released')
 
     await text('是否确定退出登录?').click()
     await button('确定').click()
     await button('取消').click()
-    await expectHeard('confirm -1', 'cancel')
+    await expectEmitted('confirm -1', 'cancel')
     await page.mouse.click(5, 5)
     await expect(role('dialog', '提示')).toBeHidden()
   },
 )
 
 test('a prompt and a menu work by keyboard and give the focus back', async ({ open }) => {
-  const { page, button, role, keys, expectHeard } = await open()
+  const { page, button, role, keys, expectEmitted } = await open()
   await button(/^改名/).press('Enter')
   await expect(role('textbox', '房间名称')).toBeFocused()
   await page.keyboard.type('2')
   await keys('Tab', 'Tab', 'Tab', 'Enter')
-  await expectHeard('renamed 客厅2')
+  await expectEmitted('renamed 客厅2')
   await expect(button(/^改名/)).toBeFocused()
   await keys('Enter')
   await expect(role('textbox', '房间名称')).toHaveValue('客厅')
@@ -172,12 +172,12 @@ test('a prompt and a menu work by keyboard and give the focus back', async ({ op
   await button('更多').press('Enter')
   await expect(role('menu', '更多')).toBeVisible()
   await keys('ArrowDown', 'ArrowDown', 'Enter')
-  await expectHeard('menu delete')
+  await expectEmitted('menu delete')
   await expect(button('更多')).toBeFocused()
 })
 
 test('a field neither reports nor cuts a syllable that is being composed', async ({ open }) => {
-  const { page, role, keys, expectHeard } = await open()
+  const { page, role, keys, expectEmitted } = await open()
   const field = role('textbox', '名称')
   const name = () => page.evaluate(() => window.gallery.name)
   const inputMethod = await page.context().newCDPSession(page)
@@ -190,11 +190,11 @@ test('a field neither reports nor cuts a syllable that is being composed', async
   await expect(field).toHaveValue('我的大卧')
   expect(await name()).toBe('我的大卧')
   await keys('Enter')
-  await expectHeard('enter')
+  await expectEmitted('enter')
 })
 
 test('the number editor steps, and a refused text stops the tap that would save it', async ({ open }) => {
-  const { page, button, role, expectHeard } = await open()
+  const { page, button, role, expectEmitted } = await open()
   const distance = locatorsIn(page, role('group', '距离'))
   await distance.button('增加').click()
   await distance.button(/^2\.4/).click()
@@ -205,7 +205,7 @@ test('the number editor steps, and a refused text stops the tap that would save 
   await distance.button(/^2\.4/).click()
   await role('textbox', '距离').fill('4.56')
   await button('保存').click()
-  await expectHeard('saved ', 'saved 2.4', 'saved 4.6')
+  await expectEmitted('saved ', 'saved 2.4', 'saved 4.6')
 
   await button('20').click()
   await role('textbox', '时长').pressSequentially('500')
@@ -216,12 +216,12 @@ test('the number editor steps, and a refused text stops the tap that would save 
 })
 
 test.for(hands)('%s: wheels turn, and confirming takes where they come to rest', async (hand, { open }) => {
-  const { button, role, pointer, expectHeard } = await open(hand)
+  const { button, role, pointer, expectEmitted } = await open(hand)
   await button(/^日期/).click()
   await role('spinbutton', '月').press('ArrowDown')
   await expect(role('spinbutton', '日')).toHaveAttribute('aria-valuetext', '28日')
   await button('确定').click()
-  await expectHeard('date 2 28')
+  await expectEmitted('date 2 28')
 
   await button(/^日期/).click()
   await expect(role('spinbutton', '月')).toHaveAttribute('aria-valuetext', '1月')
@@ -229,11 +229,11 @@ test.for(hands)('%s: wheels turn, and confirming takes where they come to rest',
   await pointer.move(0, -550)
   await pointer.up()
   await button('确定').dispatchEvent('click')
-  await expectHeard('date 12 31')
+  await expectEmitted('date 12 31')
 })
 
 test.for(hands)('%s: a row is dragged to another place without being opened', async (hand, { open }) => {
-  const { page, role, css, pointer, set, heard } = await open(hand)
+  const { page, role, css, pointer, set, emitted } = await open(hand)
   const rows = role('list', '房间').getByRole('listitem')
   await pointer.down(rows.first(), 40)
   await page.clock.runFor(550)
@@ -254,7 +254,7 @@ test.for(hands)('%s: a row is dragged to another place without being opened', as
   await expect(rows).toHaveText(['厨房', '卧室', '客厅', '书房', '阳台'])
   await pointer.up()
   await expect.poll(() => page.evaluate(() => window.gallery.rooms[0])).toBe('厨房')
-  expect(await heard()).toEqual([])
+  expect(await emitted()).toEqual([])
 })
 
 test('the keyboard lifts, moves and drops a row, and Escape puts it back', async ({ open }) => {

@@ -38,7 +38,7 @@ function ofOne<Args extends unknown[]>(read: (locator: Locator, ...args: Args) =
 }
 
 function matcher<Args extends unknown[]>(
-  wish: string,
+  expectation: string,
   read: (locator: Locator, ...args: Args) => Promise<unknown>,
   holds: (actual: unknown, ...args: Args) => boolean,
 ) {
@@ -52,7 +52,7 @@ function matcher<Args extends unknown[]>(
     return {
       pass: wasGood !== isNot,
       message: () =>
-        `expected ${locator} ${isNot ? 'not ' : ''}to ${wish} ${args.join(' ')}, found ${found}\nOn screen: ${shown}`,
+        `expected ${locator} ${isNot ? 'not ' : ''}to ${expectation} ${args.join(' ')}, found ${found}\nOn screen: ${shown}`,
     }
   }
 }

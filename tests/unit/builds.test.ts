@@ -4,19 +4,19 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { cachedBuild, earlierBuilds } from '../../scripts/builds'
 
-function newShelf() {
-  const shelf = mkdtempSync(join(tmpdir(), 'builds-'))
-  onTestFinished(() => rmSync(shelf, { recursive: true }))
+function newCache() {
+  const cacheFolder = mkdtempSync(join(tmpdir(), 'builds-'))
+  onTestFinished(() => rmSync(cacheFolder, { recursive: true }))
   const make = vi.fn(async (folder: string) => {
     mkdirSync(join(folder, 'assets'), { recursive: true })
     writeFileSync(join(folder, 'index.html'), 'page')
     writeFileSync(join(folder, 'assets/start.js'), 'script')
   })
-  return { shelf, make, build: (state: string) => cachedBuild(shelf, state, make) }
+  return { cacheFolder, make, build: (state: string) => cachedBuild(cacheFolder, state, make) }
 }
 
 test('sources are built once, and the build before them is kept', async () => {
-  const { make, build } = newShelf()
+  const { make, build } = newCache()
   const first = await build('a')
   expect(await build('a')).toBe(first)
   expect(make).toHaveBeenCalledOnce()
@@ -28,8 +28,8 @@ test.each<[string, (script: string) => void]>([
   ['emptied', (script) => writeFileSync(script, '')],
   ['changed', (script) => writeFileSync(script, 'scrip\0')],
 ])('a build with a %s file is made anew', async (_, damage) => {
-  const { shelf, build } = newShelf()
+  const { cacheFolder, build } = newCache()
   damage(join(await build('a'), 'assets/start.js'))
   expect(readFileSync(join(await build('a'), 'assets/start.js'), 'utf8')).toBe('script')
-  expect(readdirSync(shelf)).toHaveLength(1)
+  expect(readdirSync(cacheFolder)).toHaveLength(1)
 })

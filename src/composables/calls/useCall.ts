@@ -8,7 +8,7 @@ import type { SignallingSocket } from '@/utils/websocketUntil'
 
 const HANG_UP_TIME = 500
 /** How long the leave signal may wait for a socket that is still opening. */
-const LONGEST_FAREWELL = 2000
+const LONGEST_LEAVE_WAIT = 2000
 
 const FAILURE_TEXTS = { capture: '未授权摄像头权限或麦克风权限!', answer: '通话连接失败!' }
 
@@ -48,13 +48,13 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     if (!peer.hasJoined()) peer.close()
   }
 
-  function hear(text: string) {
+  function handleSignal(text: string) {
     const signal = readSignal(text)
     if (!signal) return
     log(signal.eventName === '__error' ? '报错消息:' : '[收到socket消息]', signal)
     if (signal.eventName === '__error') end('error', errorText(signal))
     else if (['__leave', '__cancel'].includes(signal.eventName)) end('left', '对方已挂断')
-    else peer.hear(signal)
+    else peer.handleSignal(signal)
   }
 
   function hangUp() {
@@ -65,7 +65,7 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     if (!ending || ending === 'answer') signals.leave()
     timers.after(HANG_UP_TIME, () => {
       peer.close()
-      void socket.whenSent(LONGEST_FAREWELL).then(listener.onHungUp)
+      void socket.whenSent(LONGEST_LEAVE_WAIT).then(listener.onHungUp)
     })
   }
 
@@ -74,5 +74,5 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     if (isHungUp || !signals.openDoor()) toast('开门失败，请重试', { icon: 'error' })
   }
 
-  return { stream, hear, hangUp, openDoor, close: peer.close }
+  return { stream, handleSignal, hangUp, openDoor, close: peer.close }
 }

@@ -62,8 +62,8 @@ export function useCallPage() {
 }
 
 /** Holds the app's signalling socket for as long as the page lives. */
-export function useSignalling({ uid }: Call, hear: (text: string) => void) {
+export function useSignalling({ uid }: Call, handleSignal: (text: string) => void) {
   wsRTC.init(signallingAddress(settings.signallingUrl, uid))
-  useAppEvent('webrtcdata', hear)
+  useAppEvent('webrtcdata', handleSignal)
   onScopeDispose(wsRTC.completeClose)
 }

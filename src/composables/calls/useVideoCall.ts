@@ -26,11 +26,11 @@ export function useVideoCall() {
     left: (text) => after(1000, () => tell(text, 1500, finish)),
   }
 
-  const { stream, hear, hangUp, openDoor, close } = useCall(call, wsRTC, {
+  const { stream, handleSignal, hangUp, openDoor, close } = useCall(call, wsRTC, {
     onEnding: (ending, text) => endings[ending](text),
     onHungUp: doOver,
   })
-  useSignalling(call, hear)
+  useSignalling(call, handleSignal)
 
   return { stream, hangUpCall: hangUp, openTheAccessControl: () => confirmDoor(openDoor) }
 }

@@ -70,7 +70,7 @@ export function useCover(
   const isHeld = ref(false)
   let beforeHold = { figure: 0, picture: 0 }
   /** A refused position stays on screen until the device's next report. */
-  let showsRefusedWish = false
+  let showsRefusedPosition = false
 
   const bounds = computed(() => (options.ownBounds && motor.bounds) || FULL_RANGE)
   const reported = computed(() => {
@@ -81,13 +81,13 @@ export function useCover(
 
   function read() {
     if (isHeld.value) return
-    showsRefusedWish = false
+    showsRefusedPosition = false
     if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
     figure.value = reported.value
     picture.place(reported.value)
   }
 
-  function hear(report: MotorReport) {
+  function handleReport(report: MotorReport) {
     if (options.reportsStop && report !== 'switch') picture.stop()
     if (reportsHighlight && report !== 'switch') highlighted.value = 'pause'
     else if (reportsHighlight && motor.isSwitchKnown) highlighted.value = motor.isOpen ? 'open' : 'close'
@@ -95,15 +95,15 @@ export function useCover(
 
     if (reported.value === undefined) {
       if (report === 'switch' && toValue(options.switchPlaces)) picture.place(endOf(motor.isOpen))
-    } else if (report === 'position' || showsRefusedWish) {
-      showsRefusedWish = false
+    } else if (report === 'position' || showsRefusedPosition) {
+      showsRefusedPosition = false
       figure.value = reported.value
       showReported(reported.value)
     }
   }
 
   watch([() => toValue(device), knowsPositions], read, { immediate: true })
-  motor.onReport(hear, options)
+  motor.onReport(handleReport, options)
 
   /** Sends a command and lets the picture follow, at the tap or once it is accepted. */
   async function command(send: () => Promise<boolean>, move: () => void, stoodAt = picture.value) {
@@ -173,7 +173,7 @@ export function useCover(
     leave(position)
     const isAccepted = await goTo(position, beforeHold.picture)
     // A picture that moves at the tap has gone back already.
-    showsRefusedWish = !isAccepted && !movesAtTap
+    showsRefusedPosition = !isAccepted && !movesAtTap
   }
 
   /** The gesture was cancelled. */

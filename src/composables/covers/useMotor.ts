@@ -31,11 +31,11 @@ export function useMotor(device: MaybeRefOrGetter<Equipment>, wiring: Wiring) {
   }
 
   function onReport(listener: (report: MotorReport) => void, options?: FrameOptions) {
-    let heard: string | undefined
+    let lastReported: string | undefined
     useDeviceReports(
       device,
       (fn) => {
-        if (fn === place.record) heard = place.value
+        if (fn === place.record) lastReported = place.value
         if (fn.is_set !== CONTROL) return
         listener(fn === place.record ? 'position' : fn === power.record ? 'switch' : 'other')
       },
@@ -43,8 +43,8 @@ export function useMotor(device: MaybeRefOrGetter<Equipment>, wiring: Wiring) {
     )
     // A position that was missed while the socket was down comes into the record without a frame.
     watch([() => place.record, () => place.value], ([record, value], [recordBefore]) => {
-      if (record === recordBefore && value !== heard) listener('position')
-      heard = undefined
+      if (record === recordBefore && value !== lastReported) listener('position')
+      lastReported = undefined
     })
   }
 

@@ -26,7 +26,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
     allFloors: true,
     asking: { failureTag: '[房间Error]' },
   })
-  const { arrived, devices, hear, read } = useLiveDevices()
+  const { arrived, devices, handleFrame, read } = useLiveDevices()
   const { isFront } = usePage()
   const runningLoads = ref(0)
   const isLoading = computed(() => runningLoads.value > 0 && !arrived.value)
@@ -42,7 +42,7 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
     runningLoads.value--
   }
 
-  useLiveFrames(hear)
+  useLiveFrames(handleFrame)
   useAppEvent(refreshEvent, load)
   useReconnection(load)
   void load()

@@ -29,13 +29,13 @@ export function useFamilyPage(given: Partial<FamilyPageParameters>) {
   const {
     arrived,
     devices: members,
-    hear,
+    handleFrame,
     read,
   } = useLiveDevices({ keeps: (device) => isMember(type, device) })
   arrived.value = (given.data ?? []).map(openedDevice)
   const allDevices = shallowRef(given.allData ?? [])
   // Listens without claiming the frames, so that none is missed while a device's page is on top.
-  useFrameListener(usePacedFrames(hear))
+  useFrameListener(usePacedFrames(handleFrame))
   // The tab below holds the same records and would write every frame a second time.
   useLiveFrames(() => undefined)
 

@@ -16,10 +16,10 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
   const begin = useLatest()
 
   /** The value being dragged, or sent and not yet answered. After the reply the record's value applies. */
-  const wish = shallowRef<string>()
+  const pending = shallowRef<string>()
   const value = computed(() => {
     const { strip } = controls.value
-    return wish.value ?? (strip && 'fn' in strip ? strip.fn.value : '')
+    return pending.value ?? (strip && 'fn' in strip ? strip.fn.value : '')
   })
 
   const isOn = useRipple(() => {
@@ -49,19 +49,19 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
   }
 
   function preview(wanted: string | number) {
-    wish.value = String(wanted)
+    pending.value = String(wanted)
     return begin()
   }
 
-  const forgetWish = () => (wish.value = undefined)
+  const clearPending = () => (pending.value = undefined)
 
   async function send(fn: EquipmentAct, wanted: string | number) {
-    const isLastWish = preview(wanted)
+    const isLatest = preview(wanted)
     await deviceCommand(device.value, fn, wanted, command('[功能控制]'))
-    if (isLastWish()) forgetWish()
+    if (isLatest()) clearPending()
   }
 
-  return { controls, isOn, trouble, stateText, value, toggle, choose, preview, forgetWish, send }
+  return { controls, isOn, trouble, stateText, value, toggle, choose, preview, clearPending, send }
 }
 
 export type DeviceCard = ReturnType<typeof useDeviceCard>

@@ -19,11 +19,11 @@ interface HomeOptions extends RoomsOptions {
 /** The current home, room by room. It is read again each time it is shown, and kept live in between. */
 export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   const place = useRooms(roomOptions)
-  const { arrived, devices, hear, read } = useLiveDevices({
+  const { arrived, devices, handleFrame, read } = useLiveDevices({
     keeps: (device) => !deviceTypeCatalog.filterConstantType(toRaw(device).category_id),
   })
   // Listens without claiming the frames, so that the cards are current when a page above them closes.
-  useFrameListener(hear)
+  useFrameListener(handleFrame)
   const runningLoads = ref(0)
 
   /** One list for each room, in the user's order. */

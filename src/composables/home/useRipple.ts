@@ -1,16 +1,16 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
-import { afterNextPicture } from '@/platform/drawing'
+import { afterNextPaint } from '@/platform/drawing'
 
 /** As many cards as a cheap phone redraws without noticeable lag. */
-const CARDS_PER_PICTURE = 4
+const CARDS_PER_PAINT = 4
 
 const waiting = new Set<() => void>()
 let redrawn = 0
 
 function redrawSome() {
   for (const redraw of waiting) {
-    if (redrawn === CARDS_PER_PICTURE) return
-    if (redrawn++ === 0) afterNextPicture(startOver)
+    if (redrawn === CARDS_PER_PAINT) return
+    if (redrawn++ === 0) afterNextPaint(startOver)
     waiting.delete(redraw)
     redraw()
   }

@@ -4,7 +4,7 @@ import { useSongNames } from '@/composables/useSongNames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
 import { isEmptyDevice } from '@/utils/deviceRecord'
-import { FRAME_PATIENCE } from '@/utils/liveFrames'
+import { FRAME_TIMEOUT } from '@/utils/liveFrames'
 import { isMusicBox } from '@/utils/music/drivers'
 
 /** The songs stored on a background-music box, asked for with every record of it. */
@@ -27,7 +27,7 @@ export function useSongList(device: Ref<Equipment>) {
     if (isEmptyDevice(device.value) || !isMusicBox(device.value)) return
     timers.cancelAll()
     state.value = 'loading'
-    timers.after(FRAME_PATIENCE, () => endWait('failed'))
+    timers.after(FRAME_TIMEOUT, () => endWait('failed'))
     if (!(await askSongs(device.value))) endWait('failed')
   }
 

@@ -11,14 +11,14 @@ const NOT_CONNECTED = '蓝牙连接失败!'
 export function gatewayLink(attempt: Attempt, deviceId: string) {
   const fail = () => attempt.endWith(NOT_CONNECTED, { icon: 'error' })
   const cancelGuard = attempt.after(GUARD_TIME, fail)
-  let stopHearing: (() => void) | undefined
+  let stopListening: (() => void) | undefined
   let isOpen = true
 
   function close() {
     if (!isOpen) return
     isOpen = false
     cancelGuard()
-    stopHearing?.()
+    stopListening?.()
     bluetooth.disconnect(deviceId).then(
       () => log('[断开设备成功]'),
       (failure) => log('[断开设备错误]', failure),
@@ -68,7 +68,7 @@ export function gatewayLink(attempt: Attempt, deviceId: string) {
 
   /** Passes on the gateway's readable replies while the link is open. */
   function onReply(handler: (mac: string) => void) {
-    stopHearing = bluetooth.onValueChange((event) => {
+    stopListening = bluetooth.onValueChange((event) => {
       if (event.deviceId !== deviceId) return
       const reply = gatewayBleReply(event.value)
       // What is read back can be the record that was written, with its password.

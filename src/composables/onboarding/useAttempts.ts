@@ -39,9 +39,9 @@ function createAttempt(isLatest: () => boolean, showMask: (text: string) => () =
     unmask: () => hideMask?.(),
     onEnd: (release: () => void) => scope.run(() => onScopeDispose(release)),
     end,
-    endWith(word: string, look?: ToastOptions) {
+    endWith(text: string, look?: ToastOptions) {
       end()
-      toast(word, look)
+      toast(text, look)
     },
   }
 }

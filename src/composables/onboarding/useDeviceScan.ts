@@ -23,7 +23,7 @@ export function useDeviceScan({ listensBeside, timeOutMasks = false }: DeviceSca
   const deviceList = shallowRef<Equipment[]>([])
   const writeValues = writeFramesInto(deviceList)
 
-  function hear(frame: SocketMessage) {
+  function handleFrame(frame: SocketMessage) {
     if (frame.action !== 'add_equipment' && frame.action !== 'add_panel') return writeValues(frame)
     const device = readDevice(frame.payload.display)
     const isListed = deviceList.value.some(({ equipment_id }) => sameValue(equipment_id, device.equipment_id))
@@ -41,8 +41,8 @@ export function useDeviceScan({ listensBeside, timeOutMasks = false }: DeviceSca
       { tag: '[添加设备]', toast: { mask: false }, unansweredToast: { mask: timeOutMasks } },
     )
 
-  if (listensBeside) useFrameListener(hear)
-  else useLiveFrames(hear)
+  if (listensBeside) useFrameListener(handleFrame)
+  else useLiveFrames(handleFrame)
   void scan()
   useTimers().every(SCAN_PERIOD, scan)
   onScopeDispose(() => session.isLogin && ask(cloudApi.stopAddNewDevice, {}, { tag: '[停止添加设备]' }))

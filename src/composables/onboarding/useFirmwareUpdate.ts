@@ -141,7 +141,7 @@ export function useFirmwareUpdate(device: Equipment) {
     percent.value = reported
   }
 
-  function hear(frame: SocketMessage) {
+  function handleFrame(frame: SocketMessage) {
     if (!isFrameOf(frame, device)) return
     const value = asWholeNumber(frame.payload.value)
     if (frame.action === 'equipment_progress') takeProgress(value)
@@ -158,7 +158,7 @@ export function useFirmwareUpdate(device: Equipment) {
     if (isConfirmed && isRunning.value === wasRunning) await (wasRunning ? cancel() : startNext())
   })
 
-  useLiveFrames(hear)
+  useLiveFrames(handleFrame)
   onPageShow(readList)
   useReconnection(catchUp)
 

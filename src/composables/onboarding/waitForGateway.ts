@@ -22,7 +22,7 @@ export function waitForGateway(attempt: Attempt, wait: GatewayWait) {
   let isWaiting = true
   attempt.onEnd(() => (isWaiting = false))
 
-  function hear(reply: ApiReply<unknown>) {
+  function handleReply(reply: ApiReply<unknown>) {
     log('[gateway_online]', reply)
     if (reply.code !== 200) return isWaiting && wait.onNotYet?.()
     if (isOnline || !attempt.isLatest()) return
@@ -37,7 +37,8 @@ export function waitForGateway(attempt: Attempt, wait: GatewayWait) {
   }
 
   const timers: (() => void)[] = []
-  const startPolling = () => timers.push(attempt.every(wait.period, () => wait.poll().then(hear, miss)))
+  const startPolling = () =>
+    timers.push(attempt.every(wait.period, () => wait.poll().then(handleReply, miss)))
   if (wait.giveUpAfter) timers.push(attempt.after(wait.giveUpAfter, () => attempt.endWith(HANDOVER_FAILED)))
   timers.push(attempt.after(wait.delay, startPolling))
   return () => timers.forEach((cancel) => cancel())

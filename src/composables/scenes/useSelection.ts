@@ -7,9 +7,9 @@ export function useSelection() {
   const ids = computed(() => new Set(chosen.value.map(idOf)))
   const isChosen = (record: Pickable) => ids.value.has(idOf(record))
 
-  function choose(records: readonly Pickable[], wish: boolean) {
+  function choose(records: readonly Pickable[], shouldBeChosen: boolean) {
     const named = new Set(records.map(idOf))
-    chosen.value = wish
+    chosen.value = shouldBeChosen
       ? [...chosen.value, ...records.filter((record) => !isChosen(record))]
       : chosen.value.filter((record) => !named.has(idOf(record)))
   }

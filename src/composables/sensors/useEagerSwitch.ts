@@ -3,7 +3,7 @@ import { useLatest } from '@/composables/useLatest'
 import { useDeviceReports } from '@/composables/useLiveFrames'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { FRAME_PATIENCE } from '@/utils/liveFrames'
+import { FRAME_TIMEOUT } from '@/utils/liveFrames'
 
 interface SwitchedFunction {
   fn: () => EquipmentAct | undefined
@@ -17,18 +17,18 @@ interface SwitchedFunction {
  * when the device reports, and when a tap has brought no report for a while, answered or not.
  */
 export function useEagerSwitch(device: MaybeRefOrGetter<Equipment>, { fn, isOn, send }: SwitchedFunction) {
-  const wish = ref<boolean>()
+  const pending = ref<boolean>()
   const timers = useTimers()
   const begin = useLatest()
-  const forget = () => (wish.value = undefined)
-  const shownOn = computed(() => wish.value ?? isOn())
+  const forget = () => (pending.value = undefined)
+  const shownOn = computed(() => pending.value ?? isOn())
 
   async function toggle() {
     const isCurrent = begin()
     timers.cancelAll()
-    wish.value = !shownOn.value
-    timers.after(FRAME_PATIENCE, forget)
-    if (!(await send(wish.value)) && isCurrent()) forget()
+    pending.value = !shownOn.value
+    timers.after(FRAME_TIMEOUT, forget)
+    if (!(await send(pending.value)) && isCurrent()) forget()
   }
 
   useDeviceReports(device, (reported) => reported === fn() && forget())

@@ -25,7 +25,7 @@ function run({ address, commit, success }: Switch, signal: AbortSignal) {
   return new Promise<void>((resolve) => {
     const giveUp = () => end()
     const timer = setTimeout(giveUp, LONGEST_WAIT)
-    const stopHearing = liveFrames.join(({ action, payload }) => {
+    const stopListening = liveFrames.join(({ action, payload }) => {
       if ((action === 'login' || action === 'login2') && liveSocket.wsUrl === address) end(payload)
     })
     // The address of the stored choice is never reported as refused: it is reported as lost, and retried.
@@ -33,7 +33,7 @@ function run({ address, commit, success }: Switch, signal: AbortSignal) {
 
     function end(acknowledgement?: Acknowledgement) {
       clearTimeout(timer)
-      stopHearing()
+      stopListening()
       stopWatching()
       signal.removeEventListener('abort', giveUp)
       resolve()

@@ -73,7 +73,7 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
   start().catch(failed('capture', '[通话采集失败]'))
 
   return {
-    hear({ eventName, data }: SignalMessage) {
+    handleSignal({ eventName, data }: SignalMessage) {
       if (eventName === '__offer') answer(asText(data.sdp)).catch(failed('answer', 'onOfferError: '))
       if (eventName !== '__ice_candidate') return
       log('[onice]')

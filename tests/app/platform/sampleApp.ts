@@ -11,7 +11,7 @@ const sample = {
   ...stack,
   ...feedback,
   credentials,
-  heard: [] as string[],
+  received: [] as string[],
   closers: new Map<string, () => void>(),
 }
 
@@ -25,7 +25,7 @@ window.sample = sample
 const Popup = defineComponent({
   emits: ['close'],
   setup(_props, { emit }) {
-    stack.onPageShow(() => sample.heard.push('show popup'))
+    stack.onPageShow(() => sample.received.push('show popup'))
     stack.onBackPress(() => {
       emit('close')
       return true
@@ -39,8 +39,8 @@ function route(path: string, window: stack.PageRoute['window'] = {}): stack.Page
     const { name = '' } = stack.pageParameters<{ name: string }>()
     const hasPopup = ref(false)
     sample.closers.set(path, stack.usePage().close)
-    stack.onPageShow(() => sample.heard.push(`show ${path}`))
-    stack.onPageHide(() => sample.heard.push(`hide ${path}`))
+    stack.onPageShow(() => sample.received.push(`show ${path}`))
+    stack.onPageHide(() => sample.received.push(`hide ${path}`))
     return () =>
       h('main', { style: 'height: 3000px' }, [
         h('h1', path + name),

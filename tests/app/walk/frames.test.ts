@@ -63,7 +63,7 @@ function devicesAt(trail: Trail, devices: Equipment[]) {
 }
 
 test.for(['phone', 'pad'] as const)(
-  '%s: every place stands frames with wrong types',
+  '%s: every place survives frames with wrong types',
   LONG,
   async (size, { start, control }) => {
     const app = await start({ size, entry: 'blank' })

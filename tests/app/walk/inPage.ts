@@ -13,7 +13,7 @@ export function createWalker() {
     'button tab switch checkbox radio link menuitem menuitemradio option slider spinbutton textbox'
   const CONTROLS = `button, a[href], input, select, textarea, ${ROLES.split(' ').map((role) => `[role=${role}]`)}`
   const WAYS_OUT = ['关闭窗口', '返回', '取消', '挂断', '拒绝', '关闭']
-  const GROUND = /^\/(blank|pages\/index\/.*|pages\/login\/login)$/
+  const START_PAGE = /^\/(blank|pages\/index\/.*|pages\/login\/login)$/
   const NONSENSE = /.{0,20}(undefined|NaN|\[object \w+\]|\bnull\b|Infinity|Invalid Date).{0,20}/
 
   const isShown = (element: Element) =>
@@ -167,7 +167,7 @@ export function createWalker() {
      * True when there.
      */
     stepOut() {
-      if (GROUND.test(route()) && dialogs().length === 0) {
+      if (START_PAGE.test(route()) && dialogs().length === 0) {
         layersOnLeaving = undefined
         return true
       }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 
 const atStart = {
   /** What the widgets have reported, such as "level changed 50". */
-  heard: [] as string[],
+  emitted: [] as string[],
   level: 20,
   lampIsOn: true,
   metres: 2.3,
@@ -14,7 +14,7 @@ const atStart = {
 
 export const gallery = reactive(atStart)
 
-export const hear = (...words: unknown[]) => gallery.heard.push(words.join(' '))
+export const record = (...words: unknown[]) => gallery.emitted.push(words.join(' '))
 
 declare global {
   interface Window {

@@ -10,7 +10,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { defaultSettings } from '@/settings'
 import { startBridge } from '../../../bridge'
-import { bridgeWith, lineTo } from './kit'
+import { bridgeWith, channelTo } from './kit'
 
 const folder = mkdtempSync(join(tmpdir(), 'bridge-'))
 const PACKAGE = Buffer.alloc(300_000, 7)
@@ -54,7 +54,8 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const openLine = (facility: string, headers?: Record<string, string>) => lineTo(bridge, facility, headers)
+const openChannel = (facility: string, headers?: Record<string, string>) =>
+  channelTo(bridge, facility, headers)
 
 test('serves the page compressed, with settings that cannot break out of their script', async () => {
   const reply = await fetch(bridge.url)
@@ -80,8 +81,8 @@ test.each<Record<string, string>>([
   { origin: 'https://evil.example' },
   { origin: 'http://127.0.0.1:1' },
   { origin: 'http://evil.example', host: 'evil.example' },
-])('opens no line for %o', async (headers) => {
-  await expect(openLine('http', headers)).rejects.toThrow('403')
+])('opens no channel for %o', async (headers) => {
+  await expect(openChannel('http', headers)).rejects.toThrow('403')
 })
 
 test.each([
@@ -90,32 +91,32 @@ test.each([
   ['http://HOST/moved', { error: 'The server did not answer' }],
   ['http://127.0.0.1:22/', { error: expect.stringContaining('neither in the settings') }],
 ])('a request to %s gives %o', async (url, outcome) => {
-  const line = await openLine('http')
-  line.send({
+  const channel = await openChannel('http')
+  channel.send({
     type: 'request',
     id: 4,
     url: url.replace('HOST', host),
     method: 'GET',
     headers: { token: 'abc' },
   })
-  expect(await line.next()).toEqual({ id: 4, ...outcome })
+  expect(await channel.next()).toEqual({ id: 4, ...outcome })
 })
 
 test('carries a socket with its token header both ways', async () => {
-  const line = await openLine('socket')
-  line.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'abc' } })
-  expect(await line.next()).toEqual({ type: 'open' })
-  line.send({ type: 'send', text: '你好' })
-  expect(await line.next()).toEqual({ type: 'message', text: 'abc:你好' })
+  const channel = await openChannel('socket')
+  channel.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'abc' } })
+  expect(await channel.next()).toEqual({ type: 'open' })
+  channel.send({ type: 'send', text: '你好' })
+  expect(await channel.next()).toEqual({ type: 'message', text: 'abc:你好' })
 })
 
 test('passes a burst on whole and in order, although the server hangs up at once', async () => {
-  const line = await openLine('socket')
-  line.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'burst' } })
-  expect(await line.next()).toEqual({ type: 'open' })
+  const channel = await openChannel('socket')
+  channel.send({ type: 'connect', url: `ws://${host}/cloud/ws`, headers: { token: 'burst' } })
+  expect(await channel.next()).toEqual({ type: 'open' })
   const heard: string[] = []
   while (heard.length < BURST.length) {
-    const { text, texts = [text] } = await line.next()
+    const { text, texts = [text] } = await channel.next()
     heard.push(...texts)
   }
   expect(heard).toEqual(BURST)
@@ -128,18 +129,20 @@ test.each([
   ['udp', { type: 'send', text: 'x', address: '127.0.0.1', port: 53 }],
   ['udp', { type: 'bind', port: 5353 }],
   ['download', { url: 'file:///etc/passwd' }],
-])('ends a %s line that asks for %o', async (facility, message) => {
-  const line = await openLine(facility)
-  line.send(message)
-  expect(await Promise.race([line.next(), once(line.socket, 'close').then(() => 'ended')])).toBe('ended')
+])('ends a %s channel that asks for %o', async (facility, message) => {
+  const channel = await openChannel(facility)
+  channel.send(message)
+  expect(await Promise.race([channel.next(), once(channel.socket, 'close').then(() => 'ended')])).toBe(
+    'ended',
+  )
 })
 
 test('streams a download after its size', async () => {
-  const line = await openLine('download')
-  line.send({ url: `http://${host}/package` })
-  expect(await line.next()).toEqual({ type: 'start', size: PACKAGE.length })
+  const channel = await openChannel('download')
+  channel.send({ url: `http://${host}/package` })
+  expect(await channel.next()).toEqual({ type: 'start', size: PACKAGE.length })
   const parts: Buffer[] = []
-  for (let part = await line.next(); part.type !== 'done'; part = await line.next()) parts.push(part)
+  for (let part = await channel.next(); part.type !== 'done'; part = await channel.next()) parts.push(part)
   expect(Buffer.concat(parts).equals(PACKAGE)).toBe(true)
 })
 
@@ -148,45 +151,45 @@ test.runIf(process.platform === 'linux')('sends datagrams from loopback', async 
   const gateway = createSocket({ type: 'udp4', reuseAddr: true })
   onTestFinished(() => void gateway.close())
   await once(gateway.bind(9682, '127.255.255.254'), 'listening')
-  const line = await openLine('udp')
-  line.send({ type: 'send', text: '你好', address: '127.255.255.254', port: 9682 })
+  const channel = await openChannel('udp')
+  channel.send({ type: 'send', text: '你好', address: '127.255.255.254', port: 9682 })
   const [bytes, sender] = await once(gateway, 'message')
   expect([String(bytes), sender.address]).toEqual(['你好', '127.0.0.1'])
 })
 
-test.runIf(process.platform === 'linux')('two phones that search both hear every answer', async () => {
+test.runIf(process.platform === 'linux')('two phones that search both get every answer', async () => {
   const searchAddress = `127.254.${process.pid % 256}.1`
   const bridge = await bridgeWith({ searchAddress })
   const gateway = createSocket('udp4')
   onTestFinished(() => void gateway.close())
-  const [first, second] = [await lineTo(bridge, 'udp'), await lineTo(bridge, 'udp')]
+  const [first, second] = [await channelTo(bridge, 'udp'), await channelTo(bridge, 'udp')]
   async function search(phone: typeof first) {
     phone.send({ type: 'bind', port: 9683 })
     expect(await phone.next()).toEqual({ status: '0' })
   }
-  async function expectHeard(text: string, ...phones: (typeof first)[]) {
+  async function expectEmitted(text: string, ...phones: (typeof first)[]) {
     gateway.send(text, 9683, searchAddress)
     for (const phone of phones) expect(await phone.next()).toMatchObject({ text, address: '127.0.0.1' })
   }
 
   await search(first)
   await search(second)
-  await expectHeard('both', first, second)
+  await expectEmitted('both', first, second)
   first.socket.close()
   await once(first.socket, 'close')
-  await expectHeard('the other goes on', second)
+  await expectEmitted('the other goes on', second)
   second.send({ type: 'close' })
   await search(second)
-  await expectHeard('and searches again', second)
+  await expectEmitted('and searches again', second)
 })
 
 test('a long reply is packed, but only for a page that can unpack it', async () => {
-  const line = await openLine('http')
+  const channel = await openChannel('http')
   const request = { type: 'request', id: 300, url: `http://${host}/list`, method: 'GET', headers: {} }
-  line.send(request)
-  expect(await line.next()).toEqual({ id: 300, body: LIST })
+  channel.send(request)
+  expect(await channel.next()).toEqual({ id: 300, body: LIST })
 
-  line.send({ ...request, unpacks: true })
-  const bytes: Buffer = await line.next()
+  channel.send({ ...request, unpacks: true })
+  const bytes: Buffer = await channel.next()
   expect([bytes.readUInt32BE(), JSON.parse(String(gunzipSync(bytes.subarray(4))))]).toEqual([300, LIST])
 })

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
 import { expect, test, vi } from 'vitest'
-import { bridgeWith, lineTo, serve } from './kit'
+import { bridgeWith, channelTo, serve } from './kit'
 
 // These names stand for what a resolver may answer; no test asks a real one.
 vi.mock('node:dns/promises', () => ({
@@ -18,11 +18,11 @@ async function watch(address: string, answer: RequestListener) {
     answer(request, response)
   })
   const bridge = await bridgeWith()
-  const line = await lineTo(bridge, 'camera')
-  line.send({ url: address.replace('HOST', host).replace('PORT', host.split(':')[1]!) })
-  const { path } = await line.next()
+  const channel = await channelTo(bridge, 'camera')
+  channel.send({ url: address.replace('HOST', host).replace('PORT', host.split(':')[1]!) })
+  const { path } = await channel.next()
   const get = (at: string = path, options?: RequestInit) => fetch(new URL(at, bridge.url), options)
-  return { asked, host, bridge, line, path, get }
+  return { asked, host, bridge, channel, path, get }
 }
 
 test('a film is carried in parts, with its password and without cookies', async () => {
@@ -150,7 +150,7 @@ test.each<[string, (response: ServerResponse) => unknown, number]>([
   ],
   ['nonsense', (response) => response.socket?.end('RTSP/1.0 \0'), 502],
   [
-    'a wish for a password',
+    'a demand for a password',
     (response) => response.writeHead(401, { 'www-authenticate': 'Basic' }).end('a'),
     401,
   ],
@@ -164,16 +164,16 @@ test.each<[string, (response: ServerResponse) => unknown, number]>([
   ])
 })
 
-test('a stream ends with its request or its line, and the path with the line', async () => {
-  const { asked, line, path, get } = await watch('http://HOST/live.mp4', (_, response) => pour(response))
+test('a stream ends with its request or its channel, and the path with the channel', async () => {
+  const { asked, channel, path, get } = await watch('http://HOST/live.mp4', (_, response) => pour(response))
   const isOpen = () => asked.map(({ socket }) => !socket.destroyed)
   const [first, second] = [await get(), await get()]
   await first.body?.cancel()
   await expect.poll(isOpen).toEqual([false, true])
   expect((await get(path.replace(/camera\/./, 'camera/_'))).status).toBe(404)
 
-  line.socket.close()
-  await once(line.socket, 'close')
+  channel.socket.close()
+  await once(channel.socket, 'close')
   await expect.poll(isOpen).toEqual([false, false])
   await expect(second.text()).rejects.toThrow()
   expect((await get()).status).toBe(404)

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { bridgeWith, lineTo, serve } from './kit'
+import { bridgeWith, channelTo, serve } from './kit'
 
 /** A page has had its socket held and is gone; `cloud` is the server's end of that socket. */
 async function afterLeaving() {
@@ -10,10 +10,10 @@ async function afterLeaving() {
   const url = `ws://${host}/ws`
   const bridge = await bridgeWith({ cloudSocketUrl: url })
   async function connect(token: string, ticket?: string) {
-    const line = await lineTo(bridge, 'socket')
-    line.send({ type: 'connect', url, headers: { token }, ticket })
-    expect(await line.next()).toEqual({ type: 'open' })
-    return line
+    const channel = await channelTo(bridge, 'socket')
+    channel.send({ type: 'connect', url, headers: { token }, ticket })
+    expect(await channel.next()).toEqual({ type: 'open' })
+    return channel
   }
 
   const page = await connect('own')
@@ -31,7 +31,7 @@ test.each([
   ['own', 'right', 'alarm'],
   ['own', 'wrong', 'welcome'],
   ['other', 'right', 'welcome'],
-])('the next page, with the %s token and the %s ticket, hears "%s" first', async (token, ticket, text) => {
+])('the next page, with the %s token and the %s ticket, gets "%s" first', async (token, ticket, text) => {
   const { cloud, connect } = await afterLeaving()
   cloud.send('alarm')
   expect(await (await connect(token, ticket)).next()).toEqual({ type: 'message', text })

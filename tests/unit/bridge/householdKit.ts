@@ -61,16 +61,16 @@ export async function householdWith(options: Partial<HouseholdOptions> = {}, ca?
     return { status: reply.statusCode, headers: reply.headers, body: await text(reply) }
   }
 
-  async function opensLine(headers: Headers, path = '/bridge/http') {
-    const line = new WebSocket(`wss://127.0.0.1:${port}${path}`, {
+  async function opensChannel(headers: Headers, path = '/bridge/http') {
+    const channel = new WebSocket(`wss://127.0.0.1:${port}${path}`, {
       headers: { host, ...headers },
       ca: trust.ca,
     })
-    const isOpen = await once(line, 'open').then(
+    const isOpen = await once(channel, 'open').then(
       () => true,
       (error: Error) => (error.message.includes('403') ? false : Promise.reject(error)),
     )
-    line.terminate()
+    channel.terminate()
     return isOpen
   }
 
@@ -78,5 +78,14 @@ export async function householdWith(options: Partial<HouseholdOptions> = {}, ca?
   const pair = async (path = pathname + search) =>
     (await visit(path)).headers['set-cookie']?.[0]?.split(';')[0] ?? ''
 
-  return { ...household, folder, tell, origin: bridge.url, path: pathname + search, visit, opensLine, pair }
+  return {
+    ...household,
+    folder,
+    tell,
+    origin: bridge.url,
+    path: pathname + search,
+    visit,
+    opensChannel,
+    pair,
+  }
 }

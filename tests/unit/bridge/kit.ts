@@ -25,7 +25,7 @@ export async function serve(answer?: RequestListener) {
 }
 
 /** The page's end of a channel. */
-export async function lineTo(
+export async function channelTo(
   { url }: { url: string },
   facility: string,
   headers: Record<string, string> = { origin: url },

@@ -6,7 +6,7 @@ import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { limits } from '../../../bridge/limits'
-import { bridgeWith, lineTo, serve } from './kit'
+import { bridgeWith, channelTo, serve } from './kit'
 
 vi.setConfig({ testTimeout: 60_000 })
 
@@ -38,7 +38,7 @@ async function cloudThat(answer: RequestListener = () => {}) {
     request.url === '/fine' ? response.end('"fine"') : answer(request, response),
   )
   const bridge = await bridgeWith({ cloudUrl: `http://${host}`, cloudSocketUrl: `ws://${host}` })
-  const requests = await lineTo(bridge, 'http')
+  const requests = await channelTo(bridge, 'http')
   const ask = (id: number, path: string, more = {}) =>
     requests.send({ type: 'request', id, url: `http://${host}${path}`, method: 'GET', headers: {}, ...more })
 
@@ -49,12 +49,12 @@ async function cloudThat(answer: RequestListener = () => {}) {
     ask,
     async connect(perMessageDeflate = false) {
       const connection = once(new WebSocketServer({ server, perMessageDeflate }), 'connection')
-      const line = await lineTo(bridge, 'socket')
-      line.send({ type: 'connect', url: `ws://${host}`, headers: {} })
-      expect(await line.next()).toEqual({ type: 'open' })
+      const channel = await channelTo(bridge, 'socket')
+      channel.send({ type: 'connect', url: `ws://${host}`, headers: {} })
+      expect(await channel.next()).toEqual({ type: 'open' })
       const cloud: WebSocket = (await connection)[0]
       onTestFinished(() => cloud.terminate())
-      return { line, cloud }
+      return { channel, cloud }
     },
     async expectAllElseGoesOn() {
       ask(0, '/fine')
@@ -110,52 +110,52 @@ test('a refusal that is not read lets go of its connection', async () => {
   await expect.poll(() => isOpen).toBe(false)
 })
 
-test('a compressed frame of 90 MB ends its line, after a large one has passed', async () => {
+test('a compressed frame of 90 MB ends its channel, after a large one has passed', async () => {
   const { connect, expectAllElseGoesOn } = await cloudThat()
-  const { line, cloud } = await connect(true)
+  const { channel, cloud } = await connect(true)
   cloud.send(BLANKS.repeat(3))
-  expect((await line.next()).text.length).toBe(3 * MB)
+  expect((await channel.next()).text.length).toBe(3 * MB)
   cloud.send(Buffer.alloc(90 * MB, ' '), { binary: false })
-  const ended = once(line.socket, 'close').then(() => 'ended')
-  expect(await Promise.race([ended, line.next().then(() => 'passed')])).toBe('ended')
+  const ended = once(channel.socket, 'close').then(() => 'ended')
+  expect(await Promise.race([ended, channel.next().then(() => 'passed')])).toBe('ended')
   await expectAllElseGoesOn()
 })
 
-test('a page that reads gets any amount, and one that does not loses its line', async () => {
+test('a page that reads gets any amount, and one that does not loses its channel', async () => {
   lower('unread')
   const { connect, expectAllElseGoesOn } = await cloudThat()
-  const { line, cloud } = await connect()
+  const { channel, cloud } = await connect()
   for (let count = 0; count < 5; count++) {
     cloud.send(BLANKS)
-    await line.next()
+    await channel.next()
   }
-  line.socket.pause()
+  channel.socket.pause()
   await repeatUntil(once(cloud, 'close'), () => cloud.send(BLANKS), 64)
   await expectAllElseGoesOn()
 })
 
-test('a server that does not read loses its line', async () => {
+test('a server that does not read loses its channel', async () => {
   lower('unread')
   const { connect, expectAllElseGoesOn } = await cloudThat()
-  const { line, cloud } = await connect()
+  const { channel, cloud } = await connect()
   cloud.pause()
-  await repeatUntil(once(line.socket, 'close'), () => line.send({ type: 'send', text: BLANKS }), 64)
+  await repeatUntil(once(channel.socket, 'close'), () => channel.send({ type: 'send', text: BLANKS }), 64)
   await expectAllElseGoesOn()
 })
 
-test('a huge message of a page ends its line', async () => {
+test('a huge message of a page ends its channel', async () => {
   const { connect, expectAllElseGoesOn } = await cloudThat()
-  const { line } = await connect()
-  line.send({ type: 'send', text: BLANKS.repeat(20) })
-  expect((await once(line.socket, 'close'))[0]).toBe(1009)
+  const { channel } = await connect()
+  channel.send({ type: 'send', text: BLANKS.repeat(20) })
+  expect((await once(channel.socket, 'close'))[0]).toBe(1009)
   await expectAllElseGoesOn()
 })
 
-test('an endless download ends its line', async () => {
+test('an endless download ends its channel', async () => {
   lower('download')
   const { bridge, host, expectAllElseGoesOn } = await cloudThat((_, response) => pour(response))
-  const line = await lineTo(bridge, 'download')
-  line.send({ url: `http://${host}/package` })
-  await once(line.socket, 'close')
+  const channel = await channelTo(bridge, 'download')
+  channel.send({ url: `http://${host}/package` })
+  await once(channel.socket, 'close')
   await expectAllElseGoesOn()
 })

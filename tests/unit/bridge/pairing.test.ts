@@ -11,8 +11,8 @@ test.each([
   [['--host=[fd00::5]'], 'fd00::5'],
 ])('the arguments %j ask for the address %j', (args, address) => expect(hostOption(args)).toBe(address))
 
-test('the printed address is exchanged for a cookie, which opens the page and its lines', async () => {
-  const { visit, opensLine, pair, path, origin } = await householdWith()
+test('the printed address is exchanged for a cookie, which opens the page and its channels', async () => {
+  const { visit, opensChannel, pair, path, origin } = await householdWith()
   const secret = path.split('=')[1]!
   const { status, headers, body } = await visit(path, {
     'sec-fetch-site': 'cross-site',
@@ -27,11 +27,11 @@ test('the printed address is exchanged for a cookie, which opens the page and it
   const page = await visit('/', { cookie })
   expect(page.body).toContain('appSettings')
   expect(JSON.stringify([headers, body, page])).not.toContain(secret)
-  expect(await opensLine({ cookie, origin })).toBe(true)
+  expect(await opensChannel({ cookie, origin })).toBe(true)
 })
 
 test('a stranger gets one sentence, whatever is asked for and claimed', async () => {
-  const { visit, opensLine, pair, path, origin } = await householdWith()
+  const { visit, opensChannel, pair, path, origin } = await householdWith()
   const cookie = await pair()
   const claims: Record<string, string>[] = [
     { origin },
@@ -53,12 +53,12 @@ test('a stranger gets one sentence, whatever is asked for and claimed', async ()
       const { status, headers, body } = await visit(asked, claim)
       expect([asked, status, headers['set-cookie'], body]).toEqual([asked, 403, undefined, SENTENCE])
     }
-    expect(await opensLine(claim)).toBe(false)
+    expect(await opensChannel(claim)).toBe(false)
   }
 })
 
 test('a foreign page is refused, although its requests carry the cookie', async () => {
-  const { visit, opensLine, pair, origin } = await householdWith()
+  const { visit, opensChannel, pair, origin } = await householdWith()
   const cookie = await pair()
   const foreign: Record<string, string>[] = [
     { origin: 'https://evil.example' },
@@ -70,7 +70,7 @@ test('a foreign page is refused, although its requests carry the cookie', async 
   ]
   for (const claim of foreign) {
     expect([claim, (await visit('/', { cookie, ...claim })).body]).toEqual([claim, SENTENCE])
-    expect(await opensLine({ cookie, ...claim })).toBe(false)
+    expect(await opensChannel({ cookie, ...claim })).toBe(false)
   }
   const rebound = { cookie, host: 'evil.example', origin: 'https://evil.example' }
   expect((await visit('/', rebound)).body).toBe(SENTENCE)

@@ -14,7 +14,7 @@ function whoHears() {
   return heard.join(' ')
 }
 
-test('the last to claim hears alone, and each releases only its own claim', () => {
+test('only the last to claim gets frames, and each releases only its own claim', () => {
   const [home, lamp, settings] = [hearer('home'), hearer('lamp'), hearer('settings')]
   const leave = liveFrames.join(hearer('listener'))
   const releaseHome = liveFrames.claim(home)
@@ -33,7 +33,7 @@ test('the last to claim hears alone, and each releases only its own claim', () =
   expect(whoHears()).toBe('')
 })
 
-test('an owner that throws is reported and keeps no listener from hearing', () => {
+test('an owner that throws is reported and stops no listener', () => {
   const reported = vi.spyOn(Promise, 'reject').mockResolvedValue(undefined as never)
   onTestFinished(() => reported.mockRestore())
   const fault = new Error('broken screen')

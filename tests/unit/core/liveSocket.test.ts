@@ -12,7 +12,7 @@ async function connected(stored?: Record<string, unknown>) {
 describe('staying in touch', () => {
   test('a lost connection is tried every 3 s with the token of the moment, until one opens', async () => {
     const core = await connected()
-    const states = core.hear('socketConnect')
+    const states = core.collect('socketConnect')
     core.socket().onClose()
     core.storage.set('request-token', 'new')
     await pass(2999)
@@ -77,7 +77,7 @@ describe('staying in touch', () => {
 
   test('nothing that an old connection says counts', async () => {
     const core = await connected()
-    const frames = core.hear('socketResule')
+    const frames = core.collect('socketResule')
     core.session.connect()
     core.socket(0).onOpen()
     expect(core.liveSocket.state).toBe(true)
@@ -118,7 +118,7 @@ describe('staying in touch', () => {
 describe('frames', () => {
   test('what is no frame reaches nobody, and a damaged frame changes nothing', async () => {
     const core = await connected({ equipment_online: { A1: 0 } })
-    const frames = core.hear('socketResule')
+    const frames = core.collect('socketResule')
     const damaged = [
       '{"action":"unheard of"}',
       '{"action":"push_online","payload":null}',
@@ -132,7 +132,7 @@ describe('frames', () => {
     expect(core.openPages()).toHaveLength(1)
   })
 
-  test('online states are merged before a screen hears of them', async () => {
+  test('online states are merged before a screen gets them', async () => {
     const core = await connected({ equipment_online: { A1: 1, B2: 1 } })
     const { liveFrames } = await import('@/utils/liveFrames')
     let seen: unknown
@@ -143,7 +143,7 @@ describe('frames', () => {
 
   test('the first alarm opens the page, the next is handed to it, a silenced one is only relayed', async () => {
     const core = await connected({ AlarmPush: [{ id: '9', status: false }] })
-    const [frames, handed] = [core.hear('socketResule'), core.hear('alarmInfo')]
+    const [frames, handed] = [core.collect('socketResule'), core.collect('alarmInfo')]
     const alarm = (equipment_id: number) => ({ alarm_info: { equipment_id, equipment_name: '50%灯' } })
     for (const id of [9, 1, 2]) {
       core.socket().onMessage(JSON.stringify({ action: 'push_alarmInfo', payload: alarm(id) }))

@@ -19,7 +19,7 @@ async function listening(stored?: Record<string, unknown>) {
 describe('alarms', () => {
   test('a tapped one opens its page after 5 s, or is handed to the page that is there by then', async () => {
     const core = await listening()
-    const handed = core.hear('alarmInfo')
+    const handed = core.collect('alarmInfo')
     const later = { ...alarm, time: '09:04' }
     await core.notify('click', alarm, later)
     await pass(4999)

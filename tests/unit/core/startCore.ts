@@ -89,7 +89,7 @@ export async function startCore(stored: Record<string, unknown> = SIGNED_IN, siz
     /** The open pages by the last word of their route, with their parameters. */
     openPages: () => pages.value.map(({ route, parameters }) => [route.path.split('/').pop(), parameters]),
     /** A list that fills with the arguments of an app event. */
-    hear(name: Parameters<typeof appEvents.on>[0]) {
+    collect(name: Parameters<typeof appEvents.on>[0]) {
       const heard: unknown[] = []
       appEvents.on(name, (argument) => heard.push(argument))
       return heard

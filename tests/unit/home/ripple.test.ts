@@ -3,7 +3,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { useRipple } from '@/composables/home/useRipple'
 
 const afterPicture = vi.hoisted((): (() => void)[] => [])
-vi.mock('@/platform/drawing', () => ({ afterNextPicture: (action: () => void) => afterPicture.push(action) }))
+vi.mock('@/platform/drawing', () => ({ afterNextPaint: (action: () => void) => afterPicture.push(action) }))
 const drawPicture = () => afterPicture.splice(0).forEach((action) => action())
 
 test('cards that change together follow a few in each picture, each to its newest state', async () => {

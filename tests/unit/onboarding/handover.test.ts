@@ -7,9 +7,9 @@ const FAILED = '配网失败，请检查后重试!'
 /** The core with radios whose answers the test gives; a screen is an effect scope. */
 async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = {}) {
   const calls: [string, Record<string, unknown>][] = []
-  const hearers = new Map<(result: unknown) => void, string>()
+  const listeners = new Map<(result: unknown) => void, string>()
   const tell = (event: string, result: unknown) =>
-    [...hearers].forEach(([hear, name]) => name === event && hear(result))
+    [...listeners].forEach(([listener, name]) => name === event && listener(result))
   const reply = (deviceId: unknown, text: string) =>
     tell('valueChange', { deviceId, value: [...Buffer.from(text)] })
   const answers: Record<string, (fields: Record<string, unknown>) => unknown> = {
@@ -27,9 +27,9 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
       calls.push([name, fields])
       return answers[name]?.(fields)
     },
-    onRadioEvent(name: string, hear: (result: unknown) => void) {
-      hearers.set(hear, name)
-      return () => hearers.delete(hear)
+    onRadioEvent(name: string, listener: (result: unknown) => void) {
+      listeners.set(listener, name)
+      return () => listeners.delete(listener)
     },
   }))
   const core = await startCore({ ...SIGNED_IN, ...stored })
@@ -46,10 +46,10 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
     reply,
     called: (name: string) => calls.filter(([each]) => each === name).map(([, fields]) => fields),
     leave: () => screen.stop(),
-    async mount<Brain>(use: () => Brain) {
-      const brain = screen.run(use) as Brain
+    async mount<Result>(use: () => Result) {
+      const composable = screen.run(use) as Result
       await pass()
-      return brain
+      return composable
     },
   }
 }
@@ -57,10 +57,10 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
 describe('over Bluetooth', () => {
   async function open(platform?: 'android', options = {}) {
     const phone = await startPhone(platform)
-    const brain = await phone.mount(() =>
+    const composable = await phone.mount(() =>
       phone.useBluetoothHandover({ scanTime: 25_000, giveUpAfter: 30_000, ...options }),
     )
-    return { ...phone, ...brain }
+    return { ...phone, ...composable }
   }
 
   test('gateways are listed once, and a refresh waits for the end of the scan', async () => {

@@ -13,7 +13,7 @@ vi.mock('@/platform/socket', () => ({
   },
 }))
 
-test('the line of the notices gives up a hanging attempt after 15 s, and is back 3 s after a drop', () => {
+test('the push socket gives up a hanging attempt after 15 s, and is back 3 s after a drop', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const heard = vi.fn()

@@ -8,15 +8,15 @@ test('a large group arrives whole, and before the frame that follows it', () => 
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const heard: unknown[] = []
-  const hear = effectScope().run(() =>
+  const handleFrame = effectScope().run(() =>
     usePacedFrames(({ action, payload }) =>
       heard.push(...(action === 'control_groups' ? asList(payload.groupsList) : [action])),
     ),
   )!
   const groupsList = Array.from({ length: 30 }, (_, info_id) => ({ info_id, ref_num: `${info_id}` }))
 
-  hear({ action: 'control_groups', topic: {}, payload: { value: '1', groupsList } } as SocketMessage)
-  hear({ action: 'push_equipment', topic: {}, payload: { value: '0' } } as SocketMessage)
+  handleFrame({ action: 'control_groups', topic: {}, payload: { value: '1', groupsList } } as SocketMessage)
+  handleFrame({ action: 'push_equipment', topic: {}, payload: { value: '0' } } as SocketMessage)
   expect(heard.length).toBeLessThan(30)
   vi.runAllTimers()
   expect(heard).toEqual([...groupsList, 'push_equipment'])

@@ -20,7 +20,7 @@ const themes = Object.entries({
 })
 const TEXTS = ['text', 'text-soft', 'text-hint', 'accent-text', 'danger', 'success'] as const
 
-test.each(themes)('every text can be read on every ground of the theme %s', (_name, colours) => {
+test.each(themes)('every text can be read on every background of the theme %s', (_name, colours) => {
   for (const ground of ['page-bg', 'surface', 'surface-muted', 'accent-soft'] as const) {
     for (const text of TEXTS)
       expect

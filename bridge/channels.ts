@@ -17,7 +17,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
     ending.abort()
   }
   const post = outbox(page)
-  const hear = facility({
+  const handleMessage = facility({
     settings,
     ended: ending.signal,
     send: (message) => post(typeof message === 'string' ? message : JSON.stringify(message)),
@@ -28,7 +28,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
   page.on('error', close).on('close', close)
   page.on('message', async (data) => {
     try {
-      if (!ending.signal.aborted) await hear(JSON.parse(String(data)))
+      if (!ending.signal.aborted) await handleMessage(JSON.parse(String(data)))
     } catch {
       close()
     }
@@ -36,8 +36,8 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
 }
 
 /** The page's channels to the facilities. */
-export function createLines(settings: Settings) {
-  const lines = new WebSocketServer({ noServer: true, maxPayload: limits.message })
+export function createChannels(settings: Settings) {
+  const channels = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
   return {
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
@@ -46,9 +46,9 @@ export function createLines(settings: Settings) {
       if (!facility) return false
       // A phone that leaves the house closes nothing, and its channels would stay open for ever.
       request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
-      lines.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
+      channels.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
       return true
     },
-    cutAll: () => lines.clients.forEach((page) => page.terminate()),
+    cutAll: () => channels.clients.forEach((page) => page.terminate()),
   }
 }
