@@ -33,7 +33,7 @@ describe('a card', () => {
     ['a curtain without a position', 7, [power('1')], 'off', 'switch on'],
     ['a music player', 35, [power('1')], 'off', 'on'],
     ['an infrared appliance', 23, [power('1')], 'off', 'off'],
-    ['an armed unit', 64, [arming('1')], 'switch on', 'off'],
+    ['an armed unit', 64, [arming('1')], 'switch on', 'on'],
     ['a master switch', 44, [power('0'), power('1', { act_name: '总开关' })], 'switch on', 'switch on'],
   ])('of %s', (_name, category, functions, phone, pad) => {
     const card = cardState(readDevice(device(category, functions)))
