@@ -1,6 +1,7 @@
 import type { Control } from '../../simulator'
 import { choice, device, level, power, raw, setting, toggle } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
+import { takeCommands } from './commands'
 import { openPanel } from './panelsKit'
 
 async function sent(app: App, control: Control) {
@@ -53,6 +54,7 @@ test('phone: the air conditioner is turned by its knob alone, and reports wait f
   await app.role('switch', '开关').click()
   await expect(app.role('switch', '开关')).toHaveAttribute('aria-checked', 'false')
   await expectChosen(app, '制热')
+  expect((await takeCommands(app, control)).join(' ')).toBe('温度=30 温度=29 模式=制热 风速=高速 开关=关')
 })
 
 test('pad: the air conditioner knows its options by name, and rests while it is off', async ({
@@ -81,13 +83,12 @@ test('pad: the air conditioner knows its options by name, and rests while it is 
   await app.button(/风速/).click()
   await expect(app.picture('c_speed_hot_1_on')).toBeVisible()
   await drag(dialOf(app), { from: { x: 0.5, y: 0.1 }, to: { x: 0.9, y: 0.98 } })
-  expect(await sent(app, control)).toEqual(['1', '1', '32'])
+  expect(await takeCommands(app, control)).toEqual(['模式=制热', '风速=低速', '温度=32'])
 
   control.report('阁楼空调', '模式', '节能')
   await expect(app.text('省电')).toBeVisible()
   await expect(app.button('温暖')).toHaveAttribute('aria-pressed', 'false')
 
-  control.clearRequests()
   await app.role('switch', '开关').click()
   await expect(app.text('关闭')).toBeVisible()
   await app.tap('凉爽')
@@ -112,6 +113,19 @@ test('phone: floor heating beyond its bounds stands at the nearest degree', asyn
   await drag(dialOf(app), { from: { x: 0.9, y: 0.5 }, to: { x: 0.05, y: 0.6 } })
   await expect(app.text('16℃')).toBeVisible()
   await expect(app.picture('valve-off')).toBeVisible()
+  await app.tap('＋')
+  await app.role('switch', '开关').click()
+  expect(await takeCommands(app, control)).toEqual(['温度=31', '温度=16', '温度=17', '开关=关'])
+})
+
+test('pad: the floor heating is set by its dial while it is on', async ({ start, control }) => {
+  const app = await start({ size: 'pad', device: '客厅地暖' })
+  await drag(dialOf(app), { from: { x: 0.5, y: 0.1 }, to: { x: 0.9, y: 0.98 } })
+  await expectDial(app, 32)
+  await app.role('switch', '开关').click()
+  await expect(app.role('switch', '开关')).not.toBeChecked()
+  await dialOf(app).press('Home')
+  expect(await takeCommands(app, control)).toEqual(['温度=32', '开关=关'])
 })
 
 test('phone: the fresh-air wheel sends what a hand chose, never what was reported', async ({
@@ -126,7 +140,8 @@ test('phone: the fresh-air wheel sends what a hand chose, never what was reporte
   control.report('全屋新风', '风速', '高速')
   await expect(wheel).toHaveAttribute('aria-valuetext', '高速')
   await app.wind(1000)
-  expect(await sent(app, control)).toEqual(['1', '2'])
+  await app.role('switch', '开关').click()
+  expect(await takeCommands(app, control)).toEqual(['风速=中速', '模式=排风', '开关=关'])
 })
 
 test('pad: an unknown fresh-air speed is sent only once a touch has chosen one', async ({
@@ -142,7 +157,8 @@ test('pad: an unknown fresh-air speed is sent only once a touch has chosen one',
   await expect(arc).toHaveAttribute('aria-valuetext', '高速')
   await app.tap('内循环')
   await expectChosen(app, '内循环')
-  expect(await sent(app, control)).toEqual(['2', '0'])
+  await app.role('switch', '开关').click()
+  expect(await takeCommands(app, control)).toEqual(['风速=高速', '循环=内循环', '开关=关'])
 })
 
 test.for(['phone', 'pad'] as const)(
@@ -158,6 +174,8 @@ test.for(['phone', 'pad'] as const)(
     control.report('二楼新风控制器', '模式', '手动')
     await expectChosen(app, '高速')
     await expect(app.text('12ug/m³')).toBeVisible()
+    await app.role('switch', '开关').click()
+    expect(await takeCommands(app, control)).toEqual(['风速=高速', '模式=自动', '开关=关'])
   },
 )
 
@@ -190,6 +208,33 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
+/** For each part: what is tapped after its switch, and all that must be sent. */
+const PARTS = [
+  ['空调', ['升高温度', '除湿', '高速'], '空调开关=开 设置温度=26 空调模式=除湿 空调风速=高速'],
+  ['地暖', ['升高温度'], '地暖开关=开 地暖温度=23'],
+  ['新风', ['排风', '中速'], '新风开关=开 新风模式=排风 新风风速=中速'],
+] as const
+
+test.for(['phone', 'pad'] as const)(
+  '%s: each part of a controller works its own functions',
+  async (size, { start, control }) => {
+    const app = await start({ size, entry: 'blank' })
+    for (const controller of ['次卧温控器', '影音室温控器']) {
+      control.report(controller, '空调开关', '关')
+      await app.openDevice(controller)
+      for (const [part, taps, commands] of PARTS) {
+        await app.role('tab', part).click()
+        await app.wind(500)
+        await app.role('switch', '开关').click()
+        await expect(app.role('switch', '开关')).toBeChecked()
+        await app.tapEach(...taps)
+        expect((await takeCommands(app, control)).join(' ')).toBe(commands)
+      }
+      await app.back()
+    }
+  },
+)
+
 test.for(['phone', 'pad'] as const)(
   "%s: a controller's limits, calibrations and parts are set",
   async (size, { start, control }) => {
@@ -210,6 +255,15 @@ test.for(['phone', 'pad'] as const)(
     await app.settle()
     await expect(app.button(/地暖温度上限\s*31℃/)).toBeVisible()
 
+    control.clearRequests()
+    for (const row of [/地暖温度下限/, /温度传感器矫正/]) {
+      await app.button(row).click()
+      await app.role('spinbutton').press('ArrowDown')
+      await app.tap('确定')
+      await expect(app.role('spinbutton')).toBeHidden()
+      await app.settle()
+    }
+
     control.report(PANEL, '湿度校准', 40)
     await app.button(/湿度传感器矫正\s*40%/).click()
     await app.tap('确定')
@@ -223,6 +277,9 @@ test.for(['phone', 'pad'] as const)(
     await expect(app.role('tab')).toHaveCount(2)
     await expect(app.role('tab', '空调')).toBeHidden()
     await expect(app.role('tab', '地暖')).toHaveAttribute('aria-selected', 'true')
+    expect((await takeCommands(app, control)).join(' ')).toBe(
+      'editAct 地暖温度下限=17 温度校准=1 湿度校准=9 空调=氟机 空调=不勾选',
+    )
   },
 )
 
@@ -286,6 +343,13 @@ test("pad: a panel's page sets the limits of both parts, and follows the panel",
 
   await app.role('checkbox', '空调').click()
   await expect(app.role('radio', '水机')).toBeChecked()
+  for (const part of ['地暖', '新风', '地暖']) {
+    await app.role('checkbox', part).click()
+    await app.settle()
+  }
+  expect((await takeCommands(app, control)).join(' ')).toBe(
+    'editAct 地暖温度下限=17 空调=水机 地暖=不勾选 新风=不勾选 地暖=勾选',
+  )
   await app.tap('关闭')
   await expect(app.text('面板模式选择')).toBeHidden()
   await expect(app.text('通用设置')).toBeVisible()

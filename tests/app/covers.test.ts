@@ -1,6 +1,7 @@
 import type { Control } from '../../simulator'
 import { functionNamed } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
+import { takeCommands } from './commands'
 
 const SIZES = ['phone', 'pad'] as const
 
@@ -247,6 +248,32 @@ test.for(SIZES)('%s: vanes turn once the device agrees', async (size, { start, c
   await expectPicture(app, '梦幻帘合上 20%，叶片 45°')
 })
 
+const BUTTONS = [
+  ['客厅窗帘', '打开 暂停 关闭', '开关=开 暂停=暂停 开关=关'],
+  ['书房百叶帘', '打开 关闭 角度上 角度下 暂停', '开关=开 开关=关 角度调节=角度上 角度调节=角度下 暂停=暂停'],
+  [
+    '餐厅梦幻帘',
+    '打开 关闭 左调光 右调光 暂停',
+    '开关=开 开关=关 左右调光暗=左调光 左右调光暗=右调光 暂停=暂停',
+  ],
+  ['厨房推窗器', '打开 暂停 关闭', '开关=开 暂停=暂停 开关=关'],
+  ['影音室卷帘', '上升 暂停 下降', '开关=开 暂停=暂停 开关=关'],
+] as const
+
+test.for(SIZES)('%s: each button of a cover sends its own command', async (size, { start, control }) => {
+  const app = await start({ size, entry: 'blank' })
+  for (const [name, buttons, commands] of BUTTONS) {
+    silence(control, name)
+    await app.openDevice(name)
+    for (const button of buttons.split(' ')) {
+      await app.button(button === '打开' ? /^(打开|开启)$/ : button).click()
+      await app.settle()
+    }
+    expect((await takeCommands(app, control)).join(' '), name).toBe(commands)
+    await app.back()
+  }
+})
+
 test('phone: a shutter without limits stays where it reports, and counts when a run ends', async ({
   start,
   control,
@@ -348,7 +375,14 @@ test.for(SIZES)('%s: channels are switched and renamed', async (size, { start, c
   await app.tap('确定')
   await app.expectToast('修改成功!')
   await expect(channel('推开')).toBeChecked()
-  expect(control.requests('updateFuncNameByPanel')).toHaveLength(2)
+  const renamed = { num: functionNamed(control.device('天窗推杆'), '开关2').num, show_name: '推开' }
+  expect(control.requests('updateFuncNameByPanel')).toMatchObject([{ fields: renamed }, { fields: renamed }])
+
+  await channel('推开').click()
+  await expect(channel('推开')).not.toBeChecked()
+  await app.wind(500)
+  await channel('推开').click()
+  expect(await takeCommands(app, control)).toEqual(['开关2=暂停', '开关2=开'])
 })
 
 test.for(SIZES)(

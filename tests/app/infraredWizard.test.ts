@@ -91,6 +91,7 @@ test.for(SIZES)('%s: a remote is recognised, also by a short code', async (size,
     '',
     '001a',
   ])
+  for (const { ir_types } of sent(control, 'matchingInfraredRemote')) expect(ir_types).toBe('02')
 })
 
 test.for(SIZES)(
@@ -124,7 +125,16 @@ test.for(SIZES)(
     await app.back()
     await expect.poll(() => isInView('格力(Gree)')).toBe(true)
     await app.back()
-    await app.within(app.role('dialog', '添加遥控器')).button('机顶盒').click()
-    await expect(app.button('东方有线').first()).toBeVisible()
+
+    for (const [type, brand] of Object.entries({ 机顶盒: '东方有线', 风扇: '艾美特', 电视: '海信' })) {
+      await app.within(app.role('dialog', '添加遥控器')).button(type).click()
+      await app.button(brand).first().click()
+      if (size === 'phone') await app.button('知道了').click()
+      await app.button(/码库选择/).waitFor()
+      await app.back()
+      await app.back()
+    }
+    const families = sent(control, 'matchingInfraredRemote').map(({ ir_types }) => ir_types)
+    expect(families).toEqual(['01', '03', '05', '02'])
   },
 )

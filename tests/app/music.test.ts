@@ -1,4 +1,5 @@
 import { drag, expect, test, type App } from '../kit'
+import { takeCommands } from './commands'
 
 const BOX = '背景音乐'
 const KNX = '公寓音乐'
@@ -12,7 +13,14 @@ test.for(['phone', 'pad'] as const)(
   '%s: a KNX player plays, skips and goes round its modes and sources',
   async (size, { start, control }) => {
     const app = await start({ size, device: KNX })
-    await app.tapEach('播放', '下一曲', '播放模式 列表循环', '播放模式 随机播放', '播放模式 单曲循环')
+    await app.tapEach(
+      '播放',
+      '下一曲',
+      '上一曲',
+      '播放模式 列表循环',
+      '播放模式 随机播放',
+      '播放模式 单曲循环',
+    )
     await expect(app.button('暂停')).toBeVisible()
     await expect(app.button('播放模式 列表循环')).toBeVisible()
     await app.tapEach('音源 本地', '音源 蓝牙', '音源 外接', '音量加')
@@ -23,10 +31,43 @@ test.for(['phone', 'pad'] as const)(
 
     const sent = control.requests('controlDevice').map(({ fields }) => fields as Record<string, unknown>)
     expect(sent.map(({ num, value }) => `${num}=${value}`).join(' ')).toBe(
-      '2=1 4=1 6=1 6=2 6=0 5=1 5=2 5=0 7=1 1=0',
+      '2=1 4=1 4=0 6=1 6=2 6=0 5=1 5=2 5=0 7=1 1=0',
     )
     expect(sent[0]).toHaveProperty('types')
     expect(control.requests('getLocalMusicList')).toEqual([])
+
+    control.clearRequests()
+    await app.wind(500)
+    await app.role('switch', '开关').click()
+    await app.tapEach('播放', '暂停', '音量减')
+    await app.role('slider', '音量').press('End')
+    expect((await takeCommands(app, control)).join(' ')).toBe(
+      '开关=开 播放/暂停=播放 播放/暂停=暂停 音量加减=音量- 音量设置=100',
+    )
+  },
+)
+
+test.for([
+  ['phone', '本地', '离线'],
+  ['pad', '离线', '蓝牙'],
+] as const)(
+  '%s: every key of a box sends its own command',
+  async ([size, source, next], { start, control }) => {
+    control.report(BOX, '音源', source)
+    const app = await start({ size, device: BOX })
+    await app.tapEach('播放', '下一曲', '上一曲', '暂停', '音量加')
+    await app.settle()
+    await app.tapEach(
+      '音量减',
+      '播放模式 顺序播放',
+      '播放模式 随机播放',
+      '播放模式 单曲循环',
+      `音源 ${source}`,
+    )
+    expect(await takeCommands(app, control, 'controlAndroid')).toEqual([
+      ...['开关=开', '切换=下一曲', '切换=上一曲', '开关=关', '音量=36', '音量=35'],
+      ...['播放模式=随机播放', '播放模式=单曲循环', '播放模式=顺序播放', `音源=${next}`],
+    ])
   },
 )
 

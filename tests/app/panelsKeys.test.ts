@@ -34,7 +34,14 @@ test.for(SIZES)(
     await expect(app.role('switch', '鞋柜')).toBeChecked()
     await app.wind(1500)
 
-    await addButton(app, '走廊').click()
+    const second = functionNamed(control.device('玄关面板'), '走廊')
+    await app.button('走廊').click()
+    await app.role('textbox', '按键名称').fill('过道')
+    await app.tap('确定')
+    await app.role('switch', '过道').click()
+    await expect.poll(() => second).toMatchObject({ show_name: '过道', value: '1' })
+
+    await addButton(app, '过道').click()
     await app.role('textbox', '设备名称').fill('过道灯')
     const release = control.holdNext('generationDevice')
     await app.button('确定').dblclick()
@@ -42,7 +49,7 @@ test.for(SIZES)(
     await app.expectToast('添加成功!')
     await expect(app.role('switch', '过道灯')).toBeVisible()
     await expect(addButton(app, '过道灯')).toHaveCount(0)
-    expect(control.requests('generationDevice')).toHaveLength(1)
+    expect(control.requests('generationDevice')).toMatchObject([{ fields: { num: second.num } }])
     expect(control.device('过道灯').model).toBe('cloudlight')
 
     await app.wind(1500)
@@ -129,8 +136,14 @@ test.for(SIZES)(
     await app.role('tab', '按钮2').click()
     await app.button(/添加设备/).click()
     await app.role('checkbox', /餐边柜灯/).click()
+    await app.role('tab', '厨房').last().click()
+    await app.role('checkbox', /吧台灯/).click()
     await app.tap(size === 'pad' ? '确定' : '保存')
-    await expect(count(1)).toBeVisible()
+    await expect(count(2)).toBeVisible()
+    expect(control.requests('creatGroupsByDimming')[0]?.fields).toMatchObject({
+      num: control.device('餐厅旋钮面板').equipment_act[1]?.num,
+      equipment_groups: ['餐边柜灯', '吧台灯'].map((name) => control.device(name).equipment_id).join(','),
+    })
     await expect(app.role('tab', '按钮2')).toHaveAttribute('aria-selected', 'true')
 
     const release = control.holdNext('getGroupsByDimming')

@@ -19,7 +19,11 @@ test.for(['phone', 'pad'] as const)(
     await control.waitForSocket()
     await turn(app, '全部照明', '全关')
     await expect(app.button(/^照明 0\//)).toBeVisible()
-    expect(control.value('客厅吊灯', '开关')).toBe('0')
+    expect(['客厅吊灯', '床头灯', '电视插座'].map((name) => control.value(name, '开关'))).toEqual([
+      '0',
+      '0',
+      '1',
+    ])
     control.replyNext('controlCluster', { code: 200 })
     await turn(app, '全部照明', '全开')
     await control.waitForRequest('controlCluster', 2)
@@ -31,6 +35,18 @@ test.for(['phone', 'pad'] as const)(
     await turn(app, '全部地暖', '全开')
     await app.expectToast('当前类型设备不存在!')
     expect(control.requests('controlCluster')).toHaveLength(2)
+
+    await turn(app, '全部窗帘', '全关')
+    await turn(app, '全部空调', '全开')
+    await openLighting(app)
+    const lamps = () => ['客厅吊灯', '厨房灯', '床头灯'].map((name) => control.value(name, '开关'))
+    // The page shows one floor, and its buttons reach them all.
+    await turn(app, '全部灯光', '全开')
+    await expect.poll(lamps).toEqual(['1', '1', '1'])
+    await turn(app, '全部灯光', '全关')
+    await expect.poll(lamps).toEqual(['0', '0', '0'])
+    const commands = control.requests('controlCluster').map(({ fields }) => `${fields.types}=${fields.value}`)
+    expect(commands.join(' ')).toBe('light=0 light=1 curtain=0 air=1 light=1 light=0')
   },
 )
 
@@ -104,6 +120,9 @@ test('pad: tiles switch in place, and the page reads again after the settings', 
   await app.role('tab', '厨房').click()
   await app.role('switch', '厨房灯').click()
   await expect(app.role('region', '厨房')).toContainText('1个灯光开着')
+  await turn(app, '厨房的灯光', '全关')
+  await expect(app.role('region', '厨房')).toContainText('0个灯光开着')
+  expect(control.value('客厅吊灯', '开关')).toBe('1')
 
   await app.button(/^厨房灯 /).click()
   await app.tapEach('删除设备', '确定')

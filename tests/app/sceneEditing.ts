@@ -39,3 +39,14 @@ export async function swipeAway(row: Locator) {
 export async function turn(wheel: Locator, ...keys: string[]) {
   for (const key of keys) await wheel.press(key)
 }
+
+/** Sets a strip of hues to 180°, whose byte is 0x7f. */
+export const chooseCyan = (strip: Locator) => turn(strip, 'Home', ...Array<string>(5).fill('PageUp'))
+
+/** Drags an action to another place. The list makes room in steps, so the finger waits for it. */
+export async function dragAction(app: App, name: string, place: number) {
+  const rows = actionRows(app)
+  await drag(rows.filter({ hasText: name }), { to: rows.nth(place), hold: 600, release: false })
+  await rows.nth(place).filter({ hasText: name }).waitFor()
+  await app.page.mouse.up()
+}

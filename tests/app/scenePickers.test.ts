@@ -2,7 +2,8 @@ import { songsOf } from '../../simulator/core/musicPlayer'
 import type { SceneFuncItem } from '../../src/types/scenes'
 import { expect, test } from '../kit'
 import type { App } from '../kit/app'
-import { actionRows, edit, openEditor, save, sceneNamed } from './sceneEditing'
+import { takeCommands } from './commands'
+import { actionRows, chooseCyan, edit, openEditor, save, sceneNamed } from './sceneEditing'
 
 const summary = (items: SceneFuncItem[]) =>
   items.map((item) => `${item.equipment_name} ${item.act_name}${item.gle}${item.value}`)
@@ -50,8 +51,7 @@ test('phone: a scene is built room by room, tried out, saved, reopened and chang
   control.refuseNext('controlDevice', '设备忙')
   await lamp.button('预览').click()
   await app.expectToast('设备忙')
-  await app.settle()
-  expect(control.requests('controlDevice')).toHaveLength(2)
+  expect(await takeCommands(app, control)).toEqual(['开关=开', '亮度=2'])
   await lamp.role('checkbox', '色温').click()
 
   await top(app).role('tab', '餐厅').click()
@@ -106,6 +106,7 @@ test('pad: a scene is built room by room, saved and reopened', async ({ start, c
   await taps(app, '确定', '开关全选')
   await group(app, '颜色').role('checkbox').click()
   await app.role('slider', '明暗度').press('End')
+  await chooseCyan(app.role('slider', '颜色'))
   await top(app).role('tab', '客厅').click()
   await group(app, '模式').role('radio', '制热').click()
   await top(app).button('客厅吊灯').click()
@@ -119,7 +120,7 @@ test('pad: a scene is built room by room, saved and reopened', async ({ start, c
   const record = sceneNamed(control, '小憩')
   const built = [
     '星空氛围灯 开关=1',
-    '星空氛围灯 颜色=255',
+    `星空氛围灯 颜色=${0x7fffff}`,
     '客厅空调 开关=1',
     '客厅吊灯 开关=1',
     '客厅吊灯 亮度=100',
@@ -166,6 +167,72 @@ test('phone: an automation gets a compared condition, a song and a scene', async
   await save(app)
   expect(summary(record.condition).slice(1)).toEqual(['客厅空调 温度>17'])
   expect(summary(record.execute).slice(1)).toEqual(['背景音乐 当前播放=夜曲', '晚安 =1'])
+})
+
+test('phone: new actions get their colours, and a preview leaves out what stands on "同步"', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ entry: 'blank' })
+  const record = sceneNamed(control, '进门亮灯')
+  await edit(app, record)
+  await taps(app, '添加执行动作', /^设备/, '客厅空调', '电视墙灯带')
+  await taps(app, '一楼', '二楼', '影音室', '星空氛围灯', '下一步')
+  for (const [room, name] of Object.entries({ 客厅: '电视墙灯带', 影音室: '星空氛围灯' })) {
+    await top(app).role('tab', room).click()
+    await group(app, name).role('checkbox', '颜色').click()
+    await group(app, name)
+      .button(/^功能设置/)
+      .click()
+    if (name === '星空氛围灯') await app.role('slider', '明暗度').press('End')
+    await chooseCyan(app.role('slider', '颜色'))
+    await app.tap('确定')
+    await expect(app.role('dialog', '功能设置')).toHaveCount(0)
+  }
+  await top(app).role('tab', '客厅').click()
+  const conditioner = group(app, '客厅空调')
+  await conditioner.role('checkbox', '模式').click()
+  await setOnPhone(app, conditioner.button('功能设置 同步'), '制热')
+  for (const name of ['开关', '温度']) await conditioner.role('checkbox', name).click()
+  await expect(conditioner.button(/同步/)).toHaveCount(2)
+  await conditioner.button('预览').click()
+  await control.waitForRequest('controlDevice')
+  expect(await takeCommands(app, control)).toEqual(['模式=制热'])
+
+  await taps(app, '完成', '添加执行动作', /^设备/, '玄关', '全屋安防', '下一步', '告警推送')
+  await setOnPhone(app, app.button(/^功能设置/), '布防')
+  await app.tap('预览')
+  await control.waitForRequest('controlSet')
+  expect(await takeCommands(app, control)).toEqual(['controlOnly 告警推送=布防'])
+  await app.tap('完成')
+  await save(app)
+  expect(summary(record.execute).filter((item) => item.includes('颜色'))).toEqual([
+    `电视墙灯带 颜色=${0x7fff}`,
+    `星空氛围灯 颜色=${0x7fffff}`,
+  ])
+})
+
+test('pad: new conditions get their comparisons, and a plain lamp its colour', async ({ start, control }) => {
+  const app = await start({ entry: 'blank', size: 'pad' })
+  const record = sceneNamed(control, '进门亮灯')
+  await edit(app, record)
+  await taps(app, '添加条件', /^设备状态变化时/, '客厅空调', '确定')
+  for (const [name, comparison] of Object.entries({ 温度: '大于', 室温: '小于', 湿度: '等于' })) {
+    await group(app, name).role('checkbox').click()
+    await group(app, name).role('textbox').fill('20')
+    await group(app, name).role('radio', comparison).click()
+  }
+  await taps(app, '确定', '添加操作', /^设备状态变化时/, '电视墙灯带', '确定')
+  await group(app, '颜色').role('checkbox').click()
+  await chooseCyan(app.role('slider', '颜色'))
+  await taps(app, '确定')
+  await save(app)
+  expect(summary(record.condition).slice(1)).toEqual([
+    '客厅空调 温度>20',
+    '客厅空调 室温<20',
+    '客厅空调 湿度=20',
+  ])
+  expect(summary(record.execute).slice(1)).toEqual([`电视墙灯带 颜色=${0x7fff}`])
 })
 
 test.for(['phone', 'pad'] as const)(

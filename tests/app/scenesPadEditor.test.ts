@@ -1,6 +1,6 @@
 import type { GroupsFuncDetail, SceneFuncItem } from '../../src/types/scenes'
 import { expect, test } from '../kit'
-import { actionRows, edit, openEditor, save, sceneNamed, turn } from './sceneEditing'
+import { actionRows, chooseCyan, dragAction, edit, openEditor, save, sceneNamed, turn } from './sceneEditing'
 
 /** A range may travel as text or as a list, and be offered "同步". */
 function meaning(record: GroupsFuncDetail) {
@@ -57,7 +57,12 @@ test('the values, delay, period and room of an automation are changed', async ({
   await dialog.button('取消').click()
   await set(/大于 60%/, '增加')
   await set(/书房空调.*温度: 同步/, '等于', '增加')
+  await set(/大于 61%/, '小于')
+  await set(/小于 61%/, '大于')
   await set(/次卧灯/, '关')
+  await app.tap(/电视墙灯带/)
+  await chooseCyan(dialog.role('slider', '颜色'))
+  await dialog.button('保存').click()
   await set(/模式: 制热/, '同步')
   await app.tap(/星空氛围灯/)
   const brightness = dialog.role('slider', '明暗度')
@@ -87,13 +92,27 @@ test('the values, delay, period and room of an automation are changed', async ({
   expect(record).toMatchObject({ groups_func_name: '夜读(新)', room_name: '客厅' })
   expect(record.info.timerange).toEqual({ time: ['22:00', '42:30'], weekly: [7] })
   expect(record.condition[0]).toMatchObject({ gle: '>', value: '61' })
-  expect([0, 2, 4, 9, 10].map((place) => record.execute[place])).toMatchObject([
+  expect([0, 2, 3, 4, 9, 10].map((place) => record.execute[place])).toMatchObject([
     { timer: 215_999 },
     { gle: '~', value: '~' },
+    { value: String(0x7fff) },
     { value: String(0x64c8ff) },
     { gle: '=', value: '17' },
     { gle: '=', value: '0' },
   ])
+
+  await edit(app, record)
+  await app.tap(/星空氛围灯/)
+  await chooseCyan(dialog.role('slider', '颜色'))
+  await dialog.button('保存').click()
+  await save(app)
+  expect(record.execute[4]?.value).toBe(String(0x7fffff))
+
+  const scene = sceneNamed(control, '回家')
+  await edit(app, scene)
+  await dragAction(app, '客厅窗帘', 0)
+  await save(app)
+  expect(scene.execute.map((action) => action.equipment_name)).toEqual(['客厅窗帘', '玄关灯', '客厅吊灯'])
 })
 
 test('a second timer fixes the logic; an automation is deleted after a question', async ({

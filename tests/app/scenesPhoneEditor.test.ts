@@ -1,5 +1,15 @@
-import { drag, expect, test } from '../kit'
-import { actionRows, edit, openEditor, save, sceneNamed, swipeAway, turn } from './sceneEditing'
+import { expect, test } from '../kit'
+import {
+  actionRows,
+  chooseCyan,
+  dragAction,
+  edit,
+  openEditor,
+  save,
+  sceneNamed,
+  swipeAway,
+  turn,
+} from './sceneEditing'
 
 test('a scene is renamed, moved, sorted, delayed and pictured, also after a refusal', async ({
   start,
@@ -22,9 +32,9 @@ test('a scene is renamed, moved, sorted, delayed and pictured, also after a refu
   await rows.nth(2).getByLabel('顺序').fill('0')
   await rows.nth(1).getByLabel('顺序').click()
   await expect(rows.first()).toContainText('客厅窗帘')
-  await drag(rows.first(), { to: rows.nth(1), hold: 600 })
-  await expect(rows.first()).toContainText('玄关灯')
-  await swipeAway(rows.nth(2))
+  await dragAction(app, '客厅窗帘', 2)
+  await expect(rows).toHaveText([/玄关灯/, /客厅吊灯/, /客厅窗帘/])
+  await swipeAway(rows.nth(1))
   await expect(rows).toHaveCount(2)
 
   await app.tap('显示延时')
@@ -69,9 +79,17 @@ test('a copy takes the current values, and keeps a delay that the wheels cannot 
   await app.tap(/^延时 05时59分59秒900毫秒/)
   await expect(app.role('spinbutton', '时')).toBeVisible()
   await app.tap('确定')
+  for (const lamp of [/电视墙灯带/, /星空氛围灯/]) {
+    await app.tap(lamp)
+    await chooseCyan(app.role('slider', '颜色'))
+    await app.tap('确定')
+    await expect(app.dialog).toHaveCount(0)
+  }
   await save(app, '创建成功!')
 
   const copy = sceneNamed(control, '复制的夜读')
+  // Only the RGBW lamp has a byte for its brightness.
+  expect(copy.execute.slice(3, 5).map(({ value }) => Number(value))).toEqual([0x7fff, 0x7fffff])
   expect(copy.execute.slice(5, 8)).toMatchObject([{ value: '0c' }, { value: '01' }, { timer: 215_999 }])
   expect(sceneNamed(control, '夜读')).toEqual(source)
   expect(await app.stored('sceneImgs')).toMatchObject([{ id: copy.groups_func_id }])

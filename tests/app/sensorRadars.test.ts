@@ -1,5 +1,6 @@
 import { functionNamed, rangeOf } from '../../simulator/kit'
 import { expect, test } from '../kit'
+import { takeCommands } from './commands'
 import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
 
 const PRESENCE = '书房存在雷达'
@@ -28,6 +29,23 @@ test.for(SIZES)(
     await app.role('radio', '移动侦测').click()
     await expect(app.button(/雷达侦测方式/)).toContainText('移动侦测')
 
+    for (const row of [/灵敏度/, /延时关灯时间/, /光感高值设置/, /光感低值设置/]) {
+      await app.button(row).click()
+      await app.tapEach('增加', '确定')
+    }
+    await app.tapEach(/是否联动灯光/, '否', /光感是否启用/, '是', /指示灯模式/, '有人时亮')
+    expect(await takeCommands(app, control)).toEqual([
+      ...[
+        '最远距离=23',
+        '雷达侦测方式=移动侦测',
+        '灵敏度设置=71',
+        '延时关灯时间=31',
+        '光感高值=401',
+        '光感低值=51',
+      ],
+      ...['是否联动关灯=否', '是否启用光感=是', '指示灯设置=有人时亮'],
+    ])
+
     const push = app.role('switch', '告警通知')
     control.refuseNext('controlSet', '设备正忙')
     await push.click()
@@ -44,6 +62,7 @@ test.for(SIZES)(
     await app.wind(500)
     await app.role('switch', '灯光开关').click()
     await expect(app.role('switch', '灯光开关')).not.toBeChecked()
+    expect((await takeCommands(app, control)).slice(1)).toEqual(['controlOnly 告警推送=关', '开关=关'])
   },
 )
 
@@ -107,6 +126,12 @@ test.for(SIZES)('%s: fall detection shows as on only when it is', async (size, {
   await stay.click()
   await expect(stay).toBeChecked()
   await expect.poll(() => control.value(FALL, '驻留开关')).toBe('1')
+  expect(await takeCommands(app, control)).toEqual([
+    '驻留开关=开',
+    '驻留开关=开',
+    '跌倒开关=关',
+    '驻留开关=开',
+  ])
   control.report(FALL, '跌倒告警', 1)
   await expect(app.role('status', '警示状态')).toHaveText('跌倒告警')
 })
@@ -133,7 +158,11 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   await expect(app.button(/跌倒时间设置/)).toContainText('12s')
   await app.within(app.role('group', '跌倒响应')).button('增加').click()
   await expect(app.role('group', '跌倒响应')).toContainText('4')
-  expect(control.requests('controlDevice').map(({ fields }) => fields.value)).toEqual(['12', '4'])
+  await app.within(app.role('group', '高度/厘米')).button('减少').click()
+  await app.button(/驻留时间设置/).click()
+  await app.field('请输入时间').fill('20')
+  await app.tap('确定')
+  expect(await takeCommands(app, control)).toEqual(['跌倒时间=12', '灵敏度=4', '安装高度=239', '驻留时间=20'])
   await app.tap('返回')
   await expect(rowsOf(app)).toHaveCount(6)
 

@@ -77,6 +77,13 @@ test.for([
   expect(partsOf(device)).toEqual(parts)
 })
 
+test('each display mode stands for its parts', () => {
+  const partsIn = (mode: number) => partsOf(controller(44, choice('显示模式', { 甲: mode }))).join('+')
+  expect([0, 1, 2, 3, 4, 5, 6].map(partsIn).join(' ')).toBe(
+    '空调+地暖+新风 空调 新风 地暖 空调+新风 空调+地暖 地暖+新风',
+  )
+})
+
 test('switching the air conditioning on sends a model, also when "不勾选" is listed first', () => {
   const device = controller(43, choice('空调', { 不勾选: 2, 水机: 0 }))
   expect(togglingOption(device, '空调')?.name).toBe('水机')

@@ -1,11 +1,28 @@
 import { describe, expect, test } from 'vitest'
+import { optionsOf } from '@/utils/deviceFunctions'
 import { infraredValueToEdit, infraredValueToSave } from '@/utils/infrared/actionValues'
 import { airRows, heldAirState } from '@/utils/infrared/airConditioner'
+import { applianceTypes, learnedModelOf } from '@/utils/infrared/applianceTypes'
 import { freeSlot } from '@/utils/infrared/customSlots'
 import { fanRows, screenRows, topBoxKeys, tvKeys, type IrActRow } from '@/utils/infrared/keyTables'
 import { filterPhoneName } from '@/utils/names'
 
 const numbersOf = (rows: IrActRow[]) => rows.map((row) => row.num).join(' ')
+
+// The simulator judges by this same table, and would agree with a wrong entry.
+test('each type of appliance has its family, models, category and keys', () => {
+  const lines = applianceTypes.map((type) =>
+    [type.label, type.ir_types, type.model, learnedModelOf(type), type.category, type.rows().length].join(
+      ' ',
+    ),
+  )
+  expect(lines).toEqual([
+    '空调 01 irair irair_z 21 15',
+    '风扇 05 irfan irfan_z 22 13',
+    '电视 02 irtv irtv_z 23 38',
+    '机顶盒 03 irsettopbox irsettopbox_z 24 35',
+  ])
+})
 
 describe('saved rows', () => {
   test('of a TV leave out the direction pad', () => {
@@ -40,6 +57,14 @@ describe('saved rows', () => {
       value_type: 1,
     })
     expect(rows[3]?.value_range).toContain('{"name":"低速","show_name":"低","value":"1"}')
+    const options = rows.map((row) =>
+      optionsOf(row)
+        .map(({ name, value }) => `${name}${value}`)
+        .join(' '),
+    )
+    expect(options[1]).toBe('自动0 制冷1 除湿2 送风3 制热4')
+    expect(options[3]).toBe('自动0 低速1 中速2 高速3')
+    expect(new Set([options[0], ...options.slice(4)])).toEqual(new Set(['开0 关1']))
   })
 })
 
