@@ -29,7 +29,7 @@ function lacksChineseFont() {
   return !spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout
 }
 
-/** With it the tests make the browser trust the household's authority. */
+/** With it the tests make the browser trust the household's certificate authority. */
 const lacksCertutil = () => process.platform === 'linux' && !onPath('certutil').some(existsSync)
 
 function aptGet(...args) {

@@ -13,7 +13,7 @@ const Request = v.object({
   headers: v.record(v.string(), v.string()),
   body: v.optional(v.string()),
   onlyOk: v.optional(v.boolean()),
-  /** The page can unpack a reply. */
+  /** The page can decompress a reply. */
   unpacks: v.optional(v.boolean()),
 })
 const Cancel = v.object({ type: v.literal('cancel'), id: v.number() })

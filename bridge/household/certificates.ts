@@ -1,4 +1,5 @@
-// Which certificate the bridge shows: the user's own, or one from the household's authority.
+// Which certificate the bridge shows: the user's own, or one from the household's own certificate authority
+// ("the authority").
 import { randomBytes, X509Certificate } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'

@@ -1,5 +1,5 @@
 // The stack of open pages, drawn by `PageStack.vue`. Routes are named as '/pages/home/deviceDetail'.
-// Every change gives a promise that settles once the page has opened and never rejects: an unknown route or a
+// Every change returns a promise that settles once the page has opened and never rejects: an unknown route or a
 // failed load leaves things as they are.
 export type { PageAnimation, PageRoute } from './pageStack/pages'
 export {

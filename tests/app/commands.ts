@@ -4,7 +4,7 @@ import type { App } from '../kit'
 
 /**
  * The commands since the last call, each as "function=value" with an option by its name: a value alone
- * doesn't tell which function got it. An operation other than the usual one stands in front.
+ * doesn't tell which function got it. An operation other than the usual one is written in front.
  */
 export async function takeCommands(app: App, control: Control, usual = 'controlDirect') {
   await app.settle()

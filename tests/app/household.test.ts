@@ -1,4 +1,4 @@
-// A phone's way to the app, on loopback: by this machine's name, over TLS that the browser checks, and paired.
+// How a phone reaches the app, on loopback: by this machine's name, over TLS that the browser checks, and paired.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -15,7 +15,7 @@ import { appsOn } from '../kit/stage'
 
 const SLOW = { timeout: 20_000 }
 
-/** A bridge for phones, and a browser that has its authority installed. */
+/** A bridge for phones, and a browser that has its certificate authority installed. */
 async function householdOn(simulator: Simulator) {
   const [root, folder] = [inject('buildFolder'), mkdtempSync(join(tmpdir(), 'household-'))]
   const { entrance, pairingUrl } = await openHousehold({

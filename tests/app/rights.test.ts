@@ -1,4 +1,4 @@
-// The ways into what only some may do, tried by those who may not.
+// Restricted features, tried by users without the right.
 import { expect, longPress, test } from '../kit'
 
 const MEMBER = { account: 'member' } as const

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { findBrowser } from '../../scripts/browser.mjs'
 
-/** Installs an authority for the browsers that have this folder as their home. Linux only. */
+/** Installs a certificate authority for the browsers that have this folder as their home. Linux only. */
 export function installAuthority(home: string, file: string) {
   const store = join(home, '.pki/nssdb')
   mkdirSync(store, { recursive: true })

@@ -28,7 +28,7 @@ declare global {
 /** Runs in the page before the app, and reads along on its channels to the bridge. */
 function readAlong() {
   const { sockets, requests } = (window.underWay = { sockets: new Set(), requests: new Set() })
-  // A packed reply is under way until it is unpacked.
+  // A compressed reply is pending until it is decompressed.
   const { text } = Response.prototype
   Response.prototype.text = function () {
     requests.add(this)

@@ -159,7 +159,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
       const isDue = !day || step <= turn
       const next = trail.taps[step - 1]
       if (day && step === turn) {
-        // On a busy machine the place before may still be loading, and the day would spoil that too.
+        // On a busy machine the place before may still be loading, and the bad day would break that too.
         if (next) await readUntil(() => page.evaluate((next) => window.walker.offers(next), next), Boolean)
         day.begin(control, trail.name)
       }
