@@ -47,7 +47,7 @@ test.for([
     const app = await start({ size, storage: { phoneTheme: 'dark', mainTheme: 'black' } })
     await app.page.addInitScript(() => {
       const asked: unknown[] = []
-      const note = async (wish: unknown) => void asked.push(wish)
+      const note = async (request: unknown) => void asked.push(request)
       Object.assign(screen.orientation, { lock: note })
       Object.assign(navigator, { setAppBadge: note, asked })
     })
