@@ -14,8 +14,21 @@ interface ChannelListener<Message> {
   onClose(): void
 }
 
+/** An unused socket may die unnoticed, as when the phone sleeps. */
+const EARLY_LIFETIME = 5000
+
+// index.html has opened these.
+const { earlyChannels: early = [] } = globalThis as { earlyChannels?: WebSocket[] }
+if (early.length > 0) setTimeout(() => early.splice(0).forEach((socket) => socket.close()), EARLY_LIFETIME)
+
+function socketTo(facility: string) {
+  const address = `${location.origin.replace('http', 'ws')}/bridge/${facility}`
+  const index = early.findIndex(({ url, readyState }) => url === address && readyState <= WebSocket.OPEN)
+  return index < 0 ? new WebSocket(address) : early.splice(index, 1)[0]!
+}
+
 export function openChannel<Message>(facility: string, listener: ChannelListener<Message>): Channel {
-  const socket = new WebSocket(`${location.origin.replace('http', 'ws')}/bridge/${facility}`)
+  const socket = socketTo(facility)
   const waiting: string[] = []
 
   socket.binaryType = 'arraybuffer'

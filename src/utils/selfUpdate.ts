@@ -50,6 +50,10 @@ export function keepUpToDate() {
   }
 
   // A new build comes with a restart of the bridge, which every socket notices.
-  appEvents.on('socketConnect', (isLost) => void (isLost || look()))
+  let isJustLoaded = session.isLogin
+  appEvents.on('socketConnect', (isLost) => {
+    if (!isLost && !isJustLoaded) void look()
+    isJustLoaded = false
+  })
   watch([isAppInFront, failedLoads], look)
 }

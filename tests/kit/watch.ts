@@ -39,7 +39,9 @@ function readAlong() {
       super(url, protocols)
       if (this.url.endsWith('/bridge/socket')) {
         sockets.add(this)
-        for (const event of ['message', 'close']) this.addEventListener(event, () => sockets.delete(this))
+        // A channel that was opened early may stay unused, so an open one counts only from its "connect" on.
+        for (const event of ['open', 'message', 'close'])
+          this.addEventListener(event, () => sockets.delete(this))
       } else if (this.url.endsWith('/bridge/http')) {
         requests.add(this)
         for (const event of ['open', 'close']) this.addEventListener(event, () => requests.delete(this))
@@ -54,6 +56,7 @@ function readAlong() {
 
     send(text: string) {
       if (this.url.endsWith('/bridge/http')) requests.add(JSON.parse(text).id)
+      else if (text.startsWith('{"type":"connect"')) sockets.add(this)
       super.send(text)
     }
   }
