@@ -1,6 +1,7 @@
 import type { Control } from '../../simulator'
 import { device, power } from '../../simulator/kit'
 import { expect, longPress, test, type App } from '../kit'
+import { takeCommands } from './commands'
 
 function openSystem(app: App, control: Control, size: string, kind: 'wifi' | 'knx' = 'wifi') {
   const { floors, rooms, devices } = control.home(kind)
@@ -38,9 +39,13 @@ test.for([
     await expect(app.role('switch', '地辐射')).toBeChecked()
     await app.tap('睡眠')
     await expect(app.button('睡眠')).toHaveAttribute('aria-pressed', 'true')
-    await app.settle()
+    await app.role('switch', '顶辐射').click()
+    await app.tap('高速')
+    await app.role('switch', '风盘').click()
+    expect((await takeCommands(app, control)).join(' ')).toBe(
+      '模式=制热 开关=关 地辐射开关=开机 运行模式=睡眠 顶辐射开关=关机 风盘风速=高速 风盘开关=关机',
+    )
 
-    control.clearRequests()
     await app.stopClock()
     for (let press = 0; press < 3; press++) {
       await app.tap('升高温度')
