@@ -35,7 +35,8 @@ export async function startBridge({
   return {
     url: await entrance.listen(port),
     async close() {
-      const closed = once(server.close(), 'close')
+      const closed = once(server, 'close')
+      server.close()
       channels.cutAll()
       server.closeAllConnections()
       await closed

@@ -1,6 +1,5 @@
 import { X509Certificate } from 'node:crypto'
 import { once } from 'node:events'
-import { createServer } from 'node:https'
 import { isIPv6, type AddressInfo } from 'node:net'
 import type { Entrance } from '../entrance'
 import { keptCertificates, ownCertificates } from './certificates'
@@ -8,11 +7,10 @@ import { householdGate } from './gate'
 import { withIconKeys } from './homeScreen'
 import { homeAddresses, isValidFor, machineNames } from './names'
 import { keptPairing } from './pairing'
+import { secureServer } from './server'
 
 const EVERY_ADDRESS = '0.0.0.0'
 const REVIEW_PERIOD = 60_000
-/** A new connection costs a phone two more round trips. */
-const KEEP_ALIVE = 60_000
 
 export interface HouseholdOptions {
   /** The folder of the built app. */
@@ -53,7 +51,7 @@ export async function openHousehold(options: HouseholdOptions) {
 
   let identity = await identify()
   let certificate = new X509Certificate(identity.pair.cert)
-  const server = createServer({ ...identity.pair, keepAliveTimeout: KEEP_ALIVE })
+  const server = secureServer(identity.pair)
   const origin = () => {
     const { host } = identity
     return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)
