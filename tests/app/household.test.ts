@@ -12,6 +12,7 @@ import type { Simulator } from '../../simulator'
 import { describe, expect, searchTest, test, type App, type AppOptions } from '../kit'
 import { installAuthority, launchBrowser } from '../kit/browser'
 import { appsOn } from '../kit/stage'
+import { serve } from '../unit/bridge/kit'
 
 const SLOW = { timeout: 20_000 }
 
@@ -112,6 +113,46 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     for (const index of cameras.keys()) {
       await expect.poll(() => picturesIn(app.css('video').nth(index)), SLOW).toBeGreaterThan(3)
     }
+  })
+
+  test('six live cameras leave room for all else, and what one sends never runs', async ({
+    simulator,
+    control,
+  }) => {
+    const film = Buffer.from(await (await fetch(`${simulator.url}/camera/garden.mp4`)).arrayBuffer())
+    let streams = 0
+    const { host } = await serve(({ url }, response) => {
+      if (url === '/page')
+        response.setHeader('content-type', 'text/html').end('<script>localStorage.ran = 1</script>')
+      else if (url !== '/live') response.writeHead(302, { location: '/live' }).end()
+      else response.writeHead(200, { 'content-type': 'video/mp4' }).write(film, () => streams++)
+    })
+    const { browser, code, pairedApp } = await householdOn(simulator)
+    const app = await pairedApp({ size: 'pad' })
+    const watch = async (...paths: string[]) => {
+      await app.store(
+        `video_info${control.home().home}`,
+        paths.map((name) => ({ name, video_url: `http://${host}/${name}` })),
+      )
+      await app.open('/pages/home/pad_videoMonitoring')
+    }
+
+    // Over HTTP/1.1 a browser opens six connections to one server, and each of these would keep one.
+    await watch(...'123456')
+    await expect.poll(() => streams, SLOW).toBe(6)
+    const fetchPage = () =>
+      fetch('/?fresh', { signal: AbortSignal.timeout(10_000) }).then(({ status }) => status, String)
+    expect(await app.page.evaluate(fetchPage)).toBe(200)
+
+    await app.back()
+    await expect(app.css('video')).toHaveCount(0)
+    await watch('page')
+    await expect(app.css('video')).toHaveAttribute('src', /^\/bridge\/camera\//)
+    const address = code.origin + (await app.css('video').getAttribute('src'))
+    const tab = await app.page.context().newPage()
+    await expect(tab.goto(address)).rejects.toThrow('Download is starting')
+    expect(await app.stored('ran')).toBeUndefined()
+    expect((await (await browser.newPage()).goto(address))?.status()).toBe(403)
   })
 
   searchTest('a phone scans a code, and works a lamp in offline mode', async ({ simulator, control }) => {
