@@ -75,7 +75,7 @@ export async function walkerOf(app: App, control: Control, options: WalkOptions 
       const broken = isSpoiled ? [] : control.faults()
       note(place, [
         ...flawsOf(sight, trail, control, isSpoiled),
-        ...(isDamaged(trail) || visited.has(place) ? [] : await cutsInEachWindow()),
+        ...(isSpoiled || visited.has(place) ? [] : await cutsInEachWindow()),
         ...lossesOf(sight, Object.fromEntries(kept)),
         ...(day?.message ? await untold(day.message, sight.toasts) : []),
         ...broken.map(({ path, reply }) => `Broken request to ${path}: ${reply?.msg}`),
