@@ -34,7 +34,8 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
   }))
   const core = await startCore({ ...SIGNED_IN, ...stored })
   ;(await import('@/platform/system')).system.platform = platform
-  const screen = (await import('vue')).effectScope()
+  const { createApp, effectScope } = await import('vue')
+  const screen = effectScope()
   return {
     ...core,
     ...(await import('@/platform/feedback/state')),
@@ -47,7 +48,7 @@ async function startPhone(platform: 'ios' | 'android' = 'ios', stored: object = 
     called: (name: string) => calls.filter(([each]) => each === name).map(([, fields]) => fields),
     leave: () => screen.stop(),
     async mount<Result>(use: () => Result) {
-      const composable = screen.run(use) as Result
+      const composable = createApp({}).runWithContext(() => screen.run(use)) as Result
       await pass()
       return composable
     },
