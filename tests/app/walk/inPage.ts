@@ -114,14 +114,17 @@ export function createWalker() {
     return control.contains(under.find((element) => !element.closest('.notice-place')) ?? null)
   }
 
+  /** A disabled control is waited for: another whose name is less like it may do something else. */
   function find(tap: string) {
-    const found = controls().filter(({ control }) => !control.matches(':disabled'))
-    return (
-      found.findLast(({ name }) => name === tap) ??
+    const found = controls()
+    const alike = (isLike: (name: string) => boolean) => found.filter(({ name }) => isLike(name))
+    const best = [
+      alike((name) => name === tap).reverse(),
       // A card has a key that bears the device's name alone, and a face that says more.
-      found.find(({ name }) => name.startsWith(tap.replace(/…$/, '')) && `${name}…` !== tap) ??
-      found.find(({ name }) => name.includes(tap))
-    )
+      alike((name) => name.startsWith(tap.replace(/…$/, '')) && `${name}…` !== tap),
+      alike((name) => name.includes(tap)),
+    ].find((each) => each.length > 0)
+    return best?.find(({ control }) => !control.matches(':disabled'))
   }
 
   let layersOnLeaving: Element[] | undefined

@@ -26,6 +26,16 @@ test('the walk works the controls, and sees each kind of fault', async ({ start,
   }
 })
 
+test('while a card loads, the walk taps no other in its place', async ({ start, control }) => {
+  const app = await start({ entry: 'blank' })
+  await walkerOf(app, control)
+  const isTapped = await app.front.evaluate((front) => {
+    front.innerHTML = '<button disabled>空调 加载中…</button><button>置顶空调</button>'
+    return window.walker.tap('空调')
+  })
+  expect(isTapped).toBe(false)
+})
+
 const dots = (text: string, characters: number) =>
   `<p class="ellipsis" style="width: ${characters + 0.5}em">${text}</p>`
 
