@@ -171,7 +171,7 @@ function phonePlaces(control: Control) {
     trail(as({ account: 'engineer' }, page('home/deviceSetting', { device: control.record('客厅吊灯') }))),
     trail(user(0), '确认'),
     trail(user(1)),
-    ...trails(user(3), '云顶公寓 > 编辑家庭', '操作 > 创建家庭'),
+    ...trails(user(3), '云顶公寓 > 编辑家庭', '操作 > 创建家庭', '操作 > 移交家庭'),
     ...trails(user(5), '13800000002 > 权限设置', '+ 添加'),
     ...trails(user(7), '视频监控 > /user/video_income > 添加地址', '修改密码'),
     trail(user(8), '注销账户'),
