@@ -140,6 +140,17 @@ test('an upgrade holds the page until it is cancelled, fails or its chain breaks
   await expect(app.button('返回')).toBeVisible()
 })
 
+test('an upgrade whose start was never answered is found running', async ({ start, control }) => {
+  Object.assign(upgradeOf(control.device('玄关面板')), { isHeld: true })
+  const app = await start({ route: UPDATE_PAGE, parameters: { info: control.record('玄关面板') } })
+  control.holdNext('updateDeviceVersion')
+  await app.tapEach('立即更新', '确定')
+  await expect(app.button('立即更新')).toBeDisabled()
+  await app.wind(60_000)
+  await app.expectToast('请求超时！')
+  await expect(app.button('取消')).toBeEnabled()
+})
+
 test('the prompt leads to a gateway that is upgraded as a whole', async ({ start, control }) => {
   control.world.pace = 0.3
   const gateway = control.device('家庭网关')

@@ -115,7 +115,8 @@ export function useFirmwareUpdate(device: Equipment) {
     const isAccepted = await ask(cloudApi.updateDeviceVersion, fields, options)
     if (ends !== endsBefore) return
     if (isAccepted) isRunning.value = true
-    else if (isRunning.value) await finish()
+    // The device may be upgrading all the same: the reply was lost, or somebody else has started it.
+    else await finish()
   }
 
   async function cancel() {
@@ -152,11 +153,13 @@ export function useFirmwareUpdate(device: Equipment) {
     }
   }
 
-  const { run: startOrCancel } = useSingleFlight(async () => {
+  const { run: act, isBusy } = useSingleFlight(() => (isRunning.value ? cancel() : startNext()))
+
+  async function startOrCancel() {
     const wasRunning = isRunning.value
     const isConfirmed = await askConfirm(wasRunning ? '是否确定取消升级？' : STAY_HERE)
-    if (isConfirmed && isRunning.value === wasRunning) await (wasRunning ? cancel() : startNext())
-  })
+    if (isConfirmed && isRunning.value === wasRunning) await act()
+  }
 
   useLiveFrames(handleFrame)
   onPageShow(readList)
@@ -174,5 +177,7 @@ export function useFirmwareUpdate(device: Equipment) {
     hasAction: computed(() => isRunning.value || firstUpdatable() >= 0),
     mayLeave: computed(() => !isRunning.value || hasCancelFailed.value),
     startOrCancel,
+    /** A start or a cancellation is waiting for its reply. */
+    isBusy,
   }
 }
