@@ -10,6 +10,7 @@ import {
   LAMP_WITHOUT_PICTURES,
   MUSIC_PLAYER,
   PLAIN_LAMP,
+  PUSH_WINDOW,
 } from './categories'
 import { hasMasterSwitch } from './controllerParts'
 import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
@@ -56,11 +57,17 @@ function stateFunction(device: Equipment) {
   return findFunction(device, isCurtain(device) ? '位置' : switchName(device), CONTROL)
 }
 
+/** A push window's position is how far it is open; any other cover's, how far it is closed. */
+function isOpenAt(device: Equipment, position: number) {
+  return device.category_id === PUSH_WINDOW ? position > 0 : position < 100
+}
+
 /** On or off by one function's value, or nothing when that function doesn't tell. */
 function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
+  if (system.isPad ? isInfrared(device) : hasNoSwitch(device)) return undefined
   if (fn?.act_name === '位置') {
     const position = asWholeNumber(fn.value)
-    return position === undefined ? undefined : position < 100
+    return position === undefined ? undefined : isOpenAt(device, position)
   }
   const option = currentOption(fn)
   if (!option) return undefined
@@ -77,9 +84,9 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
 }
 
 function knownState(device: Equipment) {
-  // The pad has no key for an arming unit, but still shows whether it is armed.
+  // A card without a key still shows whether its unit is armed or its cover open.
   const fn =
-    stateFunction(device) ?? (isArmingUnit(device) ? findFunction(device, ALARM_PUSH, CONTROL) : undefined)
+    stateFunction(device) ?? findFunction(device, isArmingUnit(device) ? ALARM_PUSH : '位置', CONTROL)
   return lastKnown(device).value ?? stateToldBy(device, fn)
 }
 

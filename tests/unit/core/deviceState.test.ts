@@ -28,7 +28,8 @@ describe('a card', () => {
     ['a value that is no option', 8, [power('7')], 'switch off', 'switch off'],
     ['a damaged range', 8, [power('1', { value_range: '[{' })], 'switch off', 'switch off'],
     ['a switch that is a setting', 8, [power('1', { is_set: 2 })], 'off', 'off'],
-    ['a curtain without a switch', 7, [position('99')], 'switch on', 'off'],
+    ['a curtain without a switch', 7, [position('99')], 'switch on', 'on'],
+    ['a day-night curtain', 48, [position('99')], 'on', 'on'],
     ['a closed curtain', 40, [power('1'), position('100')], 'switch off', 'switch off'],
     ['a curtain without a position', 7, [power('1')], 'off', 'switch on'],
     ['a music player', 35, [power('1')], 'off', 'on'],
@@ -64,6 +65,24 @@ describe('a card', () => {
     expect(onPhoneAndPad(() => cardState(record).hasState)).toEqual([has, has])
     for (const fn of record.equipment_act) takeValue(record, fn, '0')
     expect(onPhoneAndPad(() => cardState(record).hasState)).toEqual([has, has])
+  })
+
+  test.each<[string, number, object[], reported: [num: number, value: string], phone: boolean, pad: boolean]>(
+    [
+      ['a window that has shut', 32, [power('1'), position('40')], [2, '0'], false, false],
+      ['a window that stands open', 32, [power('0'), position('40')], [2, '100'], true, true],
+      ['a shutter that has come down', 34, [power('1'), position('40')], [2, '100'], false, false],
+      ['a music player', 35, [power('0')], [1, '1'], false, true],
+      ['an infrared appliance', 23, [power('0')], [1, '1'], false, false],
+    ],
+  )('of %s says so after the report', (_name, category, functions, [num, value], phone, pad) => {
+    const isOn = onPhoneAndPad(() => {
+      const record = readDevice(device(category, functions))
+      const topic = { number: 'A1', num }
+      applyFrame(deviceIndex([record]), { action: 'push_equipment', topic, payload: { value } })
+      return cardState(record).status
+    })
+    expect(isOn).toEqual([phone, pad])
   })
 
   test('follows the reports that tell on from off, and no others', () => {
