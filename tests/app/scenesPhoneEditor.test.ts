@@ -22,6 +22,10 @@ test('a scene is renamed, moved, sorted, delayed and pictured, also after a refu
 
   await app.field('请输入名称').fill('客厅#1（主）🎉')
   await expect(app.field('请输入名称')).toHaveValue('客厅1主')
+  // A refused character leaves the caret in its place.
+  await app.field('请输入名称').press('Home')
+  await app.page.keyboard.type('我-的')
+  await expect(app.field('请输入名称')).toHaveValue('我的客厅1主')
   await app.tap(/^区域/)
   await turn(app.role('spinbutton'), 'ArrowDown')
   await app.tap('确定')
@@ -50,7 +54,7 @@ test('a scene is renamed, moved, sorted, delayed and pictured, also after a refu
   expect(await app.stored('sceneImgs')).toBeUndefined()
   await save(app)
   expect(scene).toMatchObject({
-    groups_func_name: '客厅1主',
+    groups_func_name: '我的客厅1主',
     room_name: '餐厅',
     execute: [
       { equipment_name: '玄关灯', timer: 0 },
@@ -235,4 +239,14 @@ test('a long name of a function leaves its value in sight', async ({ start, cont
     return text.getBoundingClientRect().right - element.getBoundingClientRect().right
   })
   expect(overhang).toBeLessThan(1)
+})
+
+test('a small phone tells two neighbouring lamps apart', async ({ start, control }) => {
+  const scene = sceneNamed(control, '回家')
+  Object.assign(scene.execute[0] ?? {}, { equipment_name: '主卧床头左侧壁灯', room_name: '二楼主卧' })
+  const app = await start({ entry: 'blank', viewport: { width: 320, height: 568 } })
+  await edit(app, scene)
+  const isCut = (element: Element) => element.scrollWidth > element.clientWidth
+  for (const text of ['主卧床头左侧壁灯', '二楼主卧'])
+    expect(await app.text(text).evaluate(isCut)).toBe(false)
 })
