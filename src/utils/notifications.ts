@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { openPage, openRoutes, relaunch } from '@/platform/pageStack'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
@@ -36,15 +37,34 @@ function handlePushMessage(alarm: Record<string, unknown>) {
   if (isAllowedAlarm(alarm)) setTimeout(() => showAlarm(alarm), TAPPED_ALARM_DELAY)
 }
 
+/** An alarm may lie over a call, which still holds the one signalling socket. */
+const isInCall = () => openRoutes().some((route) => route.startsWith(CALL_PAGES))
+
+/** The room of the last call that was shown. */
+let shownRoom = ''
+/** A call that came during another one, such as when an impatient visitor rings twice. */
+let nextCall: { rid: string; inviteID: string } | undefined
+
+function showNextCall() {
+  if (isInCall() || !nextCall) return
+  shownRoom = nextCall.rid
+  void openPage(ANSWER_PAGE, { ...nextCall, exit: '1' }, { animation: 'slide-in-bottom' })
+  nextCall = undefined
+}
+
 function receivePushMessage(type: 'click' | 'receive', payload: Record<string, unknown>) {
   const { room, inviteID } = asRecord(payload.alarm_info)
   const call = { rid: asText(room), inviteID: asText(inviteID) }
   if (payload.action !== 'push_webrtc' || call.rid === '' || call.inviteID === '') return
-  // An alarm may lie over a call, which still holds the one signalling socket.
-  if (openRoutes().some((route) => route.startsWith(CALL_PAGES))) return
+  if (isInCall() && call.rid === shownRoom) return
 
-  if (type === 'click') void relaunch(ANSWER_PAGE, { ...call, exit: '0' })
-  else void openPage(ANSWER_PAGE, { ...call, exit: '1' }, { animation: 'slide-in-bottom' })
+  if (type === 'click' && !isInCall()) {
+    shownRoom = call.rid
+    void relaunch(ANSWER_PAGE, { ...call, exit: '0' })
+  } else {
+    nextCall = call
+    showNextCall()
+  }
 }
 
 function payloadOf(tag: string, notification: { payload?: unknown }) {
@@ -64,5 +84,6 @@ export function listenToNotifications() {
   })
   // A running app gets alarms on the live-update socket, so only calls count here.
   push.onReceive((notification) => receivePushMessage('receive', payloadOf('在线消息', notification)))
+  watch(isInCall, showNextCall)
   push.setBadge(0)
 }

@@ -11,6 +11,7 @@ export type SignallingSocket = ReturnType<typeof createSignallingSocket>
 /** A socket to the door stations' signalling service, which comes back when it drops. */
 export function createSignallingSocket(token: () => string, onText: (text: string) => void) {
   let address = ''
+  let tellReturn: (() => void) | undefined
   /** What was sent while the first connection opens; there is no such list at any other time. */
   let waiting: string[] | undefined
   let onSettled: (() => void)[] = []
@@ -26,7 +27,9 @@ export function createSignallingSocket(token: () => string, onText: (text: strin
         log('ping')
         send(JSON.stringify('ping'))
       }, KEEPALIVE_PERIOD)
+      const isBack = !waiting
       endWaiting()
+      if (isBack) tellReturn?.()
     },
     onClose(wasOpen) {
       log(wasOpen ? 'WebRTC与服务器断开' : 'WebRTC连接失败')
@@ -62,9 +65,11 @@ export function createSignallingSocket(token: () => string, onText: (text: strin
   }
 
   return {
-    init(to: string) {
+    /** `onReturn` is called whenever a dropped connection is back. */
+    init(to: string, onReturn?: () => void) {
       completeClose()
       address = to
+      tellReturn = onReturn
       waiting = []
       log('webrtc:', address)
       socketTask.connect()

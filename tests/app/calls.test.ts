@@ -190,6 +190,29 @@ test('ringing ends once, by a decline or by the visitor', async ({ start, contro
   expect(await app.toasts()).not.toContain('对方已挂断!')
 })
 
+test('a visitor who rings twice is heard, and one who left unheard rings on no longer', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ route: BELOW })
+  const board = switchboardOf(control.world)
+  await ring(app, control)
+  board.ring()
+  await app.expectToast('对方已取消通话!')
+  await expect(app.button('接听')).toBeEnabled()
+
+  await app.settle()
+  await app.stopClock()
+  const isLost = app.page.waitForEvent('console', (line) => line.text().includes('WebRTC与服务器断开'))
+  board.apps.forEach((socket) => socket.terminate())
+  board.hangUp()
+  await isLost
+  await app.wind(3000)
+  await app.expectToast('通话已取消或已结束!')
+  await app.wind(2000)
+  await expect(app.front).toHaveAttribute('data-route', BELOW)
+})
+
 test('an iPhone whose camera fails leaves the call to the other phones', async ({ start, control }) => {
   const app = await start({ route: BELOW })
   await watchMedia(app, true)
@@ -238,6 +261,29 @@ test('an alarm over the permission question does not decline the call', async ({
   await app.tap('关闭')
   await expect(app.button('不允许')).toBeVisible()
   expect(received(control)).toEqual(['__wait_jion_room'])
+})
+
+test('alarms below and above a call are all seen', async ({ start, control }) => {
+  const app = await start({ route: BELOW })
+  const card = app.role('alertdialog', '告警')
+  control.alarm('厨房烟感')
+  await expect(card).toContainText('厨房烟感')
+  await ring(app, control)
+  control.alarm('厨房水浸')
+  await expect(card).toContainText('厨房水浸')
+  control.alarm('厨房燃气')
+  await expect(card).toContainText('厨房燃气')
+  await app.tapEach('关闭', '挂断')
+  await expect(card).toContainText('厨房烟感')
+
+  // A call from a tapped notification would leave the app.
+  await app.tap('关闭')
+  await ring(app, control, 'click')
+  control.alarm()
+  await expect(card).toContainText('厨房水浸')
+  switchboardOf(control.world).hangUp()
+  await expect(app.page.locator('[data-route="/pages/index/index"]')).toHaveCount(1)
+  await expect(card).toContainText('厨房水浸')
 })
 
 test('"接听" takes a tap at once, also where a finger has just tapped', async ({ start, control }) => {

@@ -30,8 +30,10 @@ export function useCallPage() {
     isOver = true
     // A question about this call must not outlive it.
     if (page.isFront.value) cancelDialogs()
-    log(isExit ? '退出App' : '返回上一页')
-    if (isExit) void quitApp()
+    // An alarm over the call has yet to be seen.
+    const quits = isExit && page.isFront.value
+    log(quits ? '退出App' : '返回上一页')
+    if (quits) void quitApp()
     else if (page.isFirst.value) void page.replace(session.mainFrame)
     else page.close()
   }
@@ -61,9 +63,9 @@ export function useCallPage() {
   }
 }
 
-/** Holds the app's signalling socket for as long as the page lives. */
-export function useSignalling({ uid }: Call, handleSignal: (text: string) => void) {
-  wsRTC.init(signallingAddress(settings.signallingUrl, uid))
+/** Holds the app's signalling socket for as long as the page lives. After a drop, signals may have been missed. */
+export function useSignalling({ uid }: Call, handleSignal: (text: string) => void, onReturn?: () => void) {
+  wsRTC.init(signallingAddress(settings.signallingUrl, uid), onReturn)
   useAppEvent('webrtcdata', handleSignal)
   onScopeDispose(wsRTC.completeClose)
 }

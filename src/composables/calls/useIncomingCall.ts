@@ -21,13 +21,14 @@ export function useIncomingCall() {
 
   // A dialog of the page below would lie over the buttons.
   cancelDialogs()
-  useSignalling(call, (text) => {
+  function handleSignal(text: string) {
     const signal = readSignal(text)
     const notice = signal && endOfRinging(signal)
     if (!notice || !isRinging.value) return
     isRinging.value = false
     endWithNotice(notice)
-  })
+  }
+  useSignalling(call, handleSignal, signals.askStatus)
   signals.askStatus()
   // Between the answer and the call page no listener would notice that the visitor has left.
   void preloadPage(callRoute)

@@ -10,6 +10,8 @@ export function useAlarmPage() {
   // A dialog or the scanner of the page below would lie over the alarm.
   cancelDialogs()
   useAppEvent('alarmInfo', (alarm) => {
+    // Under a call and a newer alarm, this page keeps its own.
+    if (!page.staysInFront()) return
     cancelDialogs()
     alarmInfo.value = alarm
   })

@@ -2,7 +2,7 @@
 import { computed, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
 import { showLoading, toast, type ToastOptions } from '@/platform/feedback'
 import { isAppInFront } from '@/platform/system'
-import { close, replace, type OpenOptions } from './navigation'
+import { close, replace, stayingPage, type OpenOptions } from './navigation'
 import { appBackHandlers, frontPage, pages, type BackHandler, type Page } from './pages'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
@@ -20,6 +20,8 @@ export function usePage() {
     isFront,
     /** True when no page lies below to go back to. */
     isFirst: computed(() => !page || page === pages.value[0]),
+    /** True in front, and already while the pages above are closing. */
+    staysInFront: () => !page || page === stayingPage(),
     close: (): void => void close(page),
     /** Closes it with the pages below, `count` in all. The first page stays, and so does any above. */
     closePages(count: number) {

@@ -29,7 +29,7 @@ const inTurn = (change: () => Promise<void>) =>
 const findRoute = (path: string) => routes.find((route) => `/${route.path}` === path)
 
 /** The page that will be in front once those that are closing have gone. */
-const stayingPage = () => lastOf(pages.value.filter((page) => !closing.has(page)))
+export const stayingPage = () => lastOf(pages.value.filter((page) => !closing.has(page)))
 
 async function settle() {
   await matchHistory(pages.value.length)

@@ -61,6 +61,16 @@ describe('calls', () => {
     ])
   })
 
+  test('one that comes during another is shown after it', async () => {
+    const core = await listening()
+    const next = { ...call, alarm_info: { room: 'next', inviteID: 7 } }
+    await core.notify('receive', call, next, call)
+    expect(core.openPages()).toHaveLength(2)
+    await core.goBack()
+    await pass()
+    expect(core.openPages().slice(1)).toEqual([['answerPhone', { ...ids, rid: 'next', exit: '1' }]])
+  })
+
   test('a tapped one is the only page', async () => {
     const core = await listening()
     await core.notify('click', call)
