@@ -21,8 +21,6 @@ export const NO_FLOOR = -1
 const read = (order: Order) => asRecords(storage.get(session.user.home + order))
 const write = (order: Order, entries: Entry[]) => storage.set(session.user.home + order, entries)
 
-const isPerFloor = ([first = {}]: Entry[]) => 'floor_id' in first
-
 function recordOf(stored: Entry[], field: string, id: unknown) {
   return stored.find((record) => sameValue(record[field], id))
 }
@@ -47,23 +45,23 @@ function inOrder<Item>(
     .map(({ item }) => item)
 }
 
-/** An order saved before the home got floors, or lost them, is of the other form and counts as none. */
+/** A home without floors has one list of rooms, any other has one record per floor. */
 export function sortRooms<Item extends OrderedRoom>(
   order: RoomOrder,
   rooms: readonly Item[],
   floorId: Id = NO_FLOOR,
 ) {
   const stored = read(order)
-  if (isPerFloor(stored) === (floorId === NO_FLOOR)) return [...rooms]
   const entries = floorId === NO_FLOOR ? stored : asRecords(recordOf(stored, 'floor_id', floorId)?.list)
   return inOrder(rooms, entries, 'room_id')
 }
 
 export function saveRoomOrder(order: RoomOrder, rooms: readonly OrderedRoom[], floorId: Id = NO_FLOOR) {
   const list = rooms.map(({ room_id, room_name }, id) => ({ id, room_id, room_name }))
-  if (floorId === NO_FLOOR) return write(order, list)
-  const stored = read(order)
-  write(order, withRecord(isPerFloor(stored) ? stored : [], 'floor_id', { floor_id: floorId, list }))
+  const floors = read(order).filter((entry) => 'floor_id' in entry)
+  // A home also looks floorless while its floors can't be read, so their orders stay, behind the list.
+  if (floorId === NO_FLOOR) write(order, [...list, ...floors])
+  else write(order, withRecord(floors, 'floor_id', { floor_id: floorId, list }))
 }
 
 /** Takes a deleted room out of an order without floors. */

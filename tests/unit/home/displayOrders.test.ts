@@ -20,7 +20,7 @@ test('rooms that the order lacks come last, and those that are gone disturb noth
   expect(roomIds()).toEqual([2, 1, 3, 4])
 })
 
-test('each floor keeps its own order, and an order of the other form counts as none', () => {
+test('each floor keeps its own order, also from a list that was saved without floors', () => {
   orders.saveRoomOrder('roomSort', rooms(4, 3))
   expect(roomIds(7)).toEqual([1, 2, 3, 4])
   orders.saveRoomOrder('roomSort', rooms(2, 1), 7)
@@ -34,6 +34,13 @@ test('each floor keeps its own order, and an order of the other form counts as n
     [4, 1, 2, 3],
     [3, 1, 2, 4],
     [1, 2, 3, 4],
+  ])
+
+  // As while the floors can't be read.
+  orders.saveRoomOrder('roomSort', rooms(2, 3))
+  expect([roomIds(7), roomIds()]).toEqual([
+    [4, 1, 2, 3],
+    [2, 3, 1, 4],
   ])
 })
 
