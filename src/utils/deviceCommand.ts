@@ -32,8 +32,42 @@ let clock = 0
 /** When each function's value was last decided, by a report or by the sending of an accepted command. */
 const decidedAt = new WeakMap<EquipmentAct, number>()
 
-/** A report from the device wins over the reply to any pending command. */
-export const noteReport = (fn: EquipmentAct) => void decidedAt.set(toRaw(fn), ++clock)
+/** How long a device is expected to take to report a command. */
+const REPORT_DELAY_MS = 3000
+/** The values that were sent to a function and aren't reported yet, oldest first. */
+const unreported = new WeakMap<EquipmentAct, { value: string; sentAt: number }[]>()
+const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
+
+function noteSending(fn: EquipmentAct, value: string) {
+  const now = Date.now()
+  const recent = (unreported.get(fn) ?? []).filter(({ sentAt }) => now - sentAt < REPORT_DELAY_MS)
+  unreported.set(fn, [...recent, { value, sentAt: now }])
+}
+
+/** For how long the report of a newer command may still follow this one. */
+function overtakenFor(fn: EquipmentAct, value: string) {
+  const sent = unreported.get(fn) ?? []
+  const newest = sent[sent.length - 1]
+  const isOlder = newest?.value !== value && sent.some((command) => command.value === value)
+  return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - Date.now() : 0
+}
+
+/**
+ * Writes what a device reports into its record. A report wins over the reply to any pending command, unless it
+ * only repeats an older one: of a run of taps, the last must not be undone by the report of the first.
+ */
+export function takeReport(device: Equipment, reactiveFn: EquipmentAct, value: string) {
+  const fn = toRaw(reactiveFn)
+  clearTimeout(heldBack.get(fn))
+  const delay = overtakenFor(fn, value)
+  if (delay > 0) {
+    const takeLater = () => takeReport(device, reactiveFn, value)
+    return void heldBack.set(fn, setTimeout(takeLater, delay))
+  }
+  unreported.delete(fn)
+  decidedAt.set(fn, ++clock)
+  takeValue(device, reactiveFn, value)
+}
 
 function usualOperation(device: Equipment, fn: EquipmentAct) {
   if (fn.is_set === SETTING) return 'controlSet'
@@ -63,8 +97,10 @@ export async function deviceCommand(
   }
 
   const sentAt = ++clock
+  const isKept = options.keep !== false
+  if (isKept) noteSending(toRaw(fn), fields.value)
   if (!(await ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options))) return false
-  if (options.keep !== false && sentAt > (decidedAt.get(toRaw(fn)) ?? 0)) {
+  if (isKept && sentAt > (decidedAt.get(toRaw(fn)) ?? 0)) {
     decidedAt.set(toRaw(fn), sentAt)
     takeValue(device, fn, fields.value)
   }

@@ -1,8 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { takeValue } from './cardState'
-import { noteReport } from './deviceCommand'
+import { takeReport } from './deviceCommand'
 import { CONTROL, SETTING } from './deviceFunctions'
 import { asNumber, asRecords, asText, isScalar, sameValue } from './values'
 
@@ -98,9 +97,6 @@ export function applyFrame(index: DeviceIndex, frame: SocketMessage, options?: F
   if (status !== undefined) for (const device of index.byRefNum(frame.topic.number)) device.status = status
 
   const reports = reportsOf(index, frame, options)
-  for (const { device, fn } of reports) {
-    noteReport(fn)
-    takeValue(device, fn, asText(frame.payload.value))
-  }
+  for (const { device, fn } of reports) takeReport(device, fn, asText(frame.payload.value))
   return reports
 }

@@ -118,6 +118,17 @@ test('phone: floor heating beyond its bounds stands at the nearest degree', asyn
   expect(await takeCommands(app, control)).toEqual(['温度=31', '温度=16', '温度=17', '开关=关'])
 })
 
+test('every tap on plus counts, however late the device reports', async ({ start, control }) => {
+  control.device('客厅地暖').traits.onCommand = () => undefined
+  const app = await start({ device: '客厅地暖' })
+  await app.tapEach('＋', '＋', '＋')
+  await app.settle()
+  control.report('客厅地暖', '温度', 25)
+  await app.tap('＋')
+  await expect(app.text('28℃')).toBeVisible()
+  expect(await takeCommands(app, control)).toEqual([25, 26, 27, 28].map((degrees) => `温度=${degrees}`))
+})
+
 test('pad: the floor heating is set by its dial while it is on', async ({ start, control }) => {
   const app = await start({ size: 'pad', device: '客厅地暖' })
   await drag(dialOf(app), { from: { x: 0.5, y: 0.1 }, to: { x: 0.9, y: 0.98 } })

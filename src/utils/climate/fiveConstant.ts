@@ -1,9 +1,8 @@
 // The five-constant system: HVAC hosts, with room terminals and mixing centres under each.
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment, Floor, Room } from '@/types/records'
-import { takeValue } from '@/utils/cardState'
 import { HVAC_HOST, MIXING_CENTRE } from '@/utils/categories'
-import { noteReport } from '@/utils/deviceCommand'
+import { takeReport } from '@/utils/deviceCommand'
 import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
 import { asText, asWholeNumber, isScalar, sameValue } from '@/utils/values'
 
@@ -55,8 +54,7 @@ export function takeKnxValue(devices: readonly Equipment[], { action, topic, pay
   if (action !== 'push_knx_value' || !isScalar(payload.value) || asText(topic.num) === '') return
   for (const device of devices) {
     for (const fn of device.equipment_act.filter(({ state_num }) => sameValue(state_num, topic.num))) {
-      noteReport(fn)
-      takeValue(device, fn, asText(payload.value))
+      takeReport(device, fn, asText(payload.value))
     }
   }
 }

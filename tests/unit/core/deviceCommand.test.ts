@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { CommandOptions } from '@/utils/deviceCommand'
 import { sent } from './records'
 import { startCore } from './startCore'
@@ -58,6 +58,8 @@ test('nothing is sent without a function, an option or a value', async () => {
   expect(await Promise.all(tries)).toEqual([false, false, false, false])
 })
 
+afterEach(() => vi.useRealTimers())
+
 describe('the record', () => {
   test.each<[object, CommandOptions, boolean, string]>([
     [ACCEPTED, {}, true, '1'],
@@ -92,5 +94,29 @@ describe('the record', () => {
     await core.request(1).reply({ code })
     await core.request(0).reply(ACCEPTED)
     expect(core.fn.value).toBe(value)
+  })
+
+  test('keeps a newer command while the device still reports an older one, but not for ever', async () => {
+    const core = await withDevice()
+    vi.useFakeTimers()
+    const after = (report: string) => {
+      core.report(report)
+      core.report(report) // Two lists may hold the record.
+      return core.fn.value
+    }
+    for (const value of [21, 22, 23]) void core.send(value)
+    expect(after('21')).toBe('0')
+    for (const index of [0, 1, 2]) await core.request(index).reply(ACCEPTED)
+    expect([after('22'), after('30'), after('22')]).toEqual(['23', '30', '22'])
+
+    for (const value of [24, 25]) void core.send(value)
+    for (const index of [3, 4]) await core.request(index).reply(ACCEPTED)
+    expect([after('24'), after('25'), after('24')]).toEqual(['25', '25', '24'])
+
+    for (const value of [26, 27]) void core.send(value)
+    for (const index of [5, 6]) await core.request(index).reply(ACCEPTED)
+    expect(after('26')).toBe('27')
+    vi.advanceTimersByTime(3000)
+    expect(core.fn.value).toBe('26')
   })
 })
