@@ -42,6 +42,34 @@ test.for(SIZES)(
   },
 )
 
+test('quick presses build on each other while the air conditioner is slow to answer', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ device: '影音室空调' })
+  const keys = ['温度＋', '温度＋', '温度－', '温度＋', '开关', '开关', '模式', '模式']
+  const answers = keys.map(() => control.holdNext('controlInfrared'))
+  await app.tapEach(...keys)
+  // The last reply overtakes the others.
+  for (const answer of answers.reverse()) answer()
+  await app.settle()
+  await expect(app.role('status', '温度')).toHaveText('26℃')
+  await app.tapEach('开关', '模式')
+  await app.settle()
+  expect(sent(control, 'controlInfrared').map(({ value }) => value)).toEqual([
+    '09',
+    '0a',
+    '09',
+    '0a',
+    '00',
+    '01',
+    '00',
+    '01',
+    '00',
+    '02',
+  ])
+})
+
 test('pad: a remote that is opened again goes on where it was left', async ({ start, control }) => {
   const app = await start({ size: 'pad' })
   const temperature = app.role('status', '温度')
