@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { isInterrupted } from '@/platform/pageStack'
 
 interface ConfirmOptions {
   title?: string
@@ -16,9 +17,10 @@ interface Question extends ConfirmOptions {
 /** What ConfirmHost shows. */
 export const openQuestion = shallowRef<Question>()
 
-/** True on "确定" alone: the mask, the back key, a change of page and a newer question all mean no. */
+/** True on "确定" alone: the mask, the back key, a change of page, a call or alarm in front and a newer question mean no. */
 export function askConfirm(text: string, options: ConfirmOptions = {}) {
   openQuestion.value?.answer(false)
+  if (isInterrupted.value) return Promise.resolve(false)
   return new Promise<boolean>((resolve) => {
     openQuestion.value = {
       ...options,

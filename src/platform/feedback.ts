@@ -8,9 +8,9 @@ import {
   type ModalOptions,
   type ToastOptions,
 } from './feedback/state'
-import { lastOf, pages } from './pageStack/pages'
+import { frontPage, isInterrupted, lastOf, pages } from './pageStack/pages'
 
-export type { ToastOptions }
+export type { ModalOptions, ToastOptions }
 export { cancelDialogs } from './feedback/state'
 
 let lastId = 0
@@ -49,8 +49,9 @@ export function hideLoading() {
 }
 
 /** For the platform's own facilities. Returns what the dialog's view answers. */
-export function openDialog(request: DialogRequest) {
+export function openDialog(request: DialogRequest, pageId = workedPageId()) {
   return new Promise<unknown>((resolve) => {
+    if (isInterrupted.value && pageId !== frontPage.value?.id) return resolve(undefined)
     const id = ++lastId
     const answer = (value?: unknown) => {
       dialogs.value = dialogs.value.filter((other) => other.id !== id)
@@ -60,9 +61,9 @@ export function openDialog(request: DialogRequest) {
   })
 }
 
-/** True when the user confirms. */
-export async function showModal(options: ModalOptions) {
-  return (await openDialog({ kind: 'modal', options })) === true
+/** True when the user confirms. A call has to ask through `usePage`. */
+export async function showModal(options: ModalOptions, pageId?: number) {
+  return (await openDialog({ kind: 'modal', options }, pageId)) === true
 }
 
 /** The text as it was typed, or nothing when the user cancels. */

@@ -15,4 +15,5 @@ export {
   replacePage,
   startPageStack,
 } from './pageStack/navigation'
+export { isInterrupted } from './pageStack/pages'
 export { onBackPress, onPageHide, onPageShow, pageParameters, usePage } from './pageStack/hooks'

@@ -3,6 +3,7 @@ import type { Control } from '../../simulator'
 import { switchboardOf } from '../../simulator/core/switchboard'
 import type { Target } from '../../simulator/core/traffic'
 import { firmwareOf, upgradeOf } from '../../simulator/operations/firmware'
+import { newestVersions } from '../../simulator/services/update'
 import { expect, test, type App, type AppOptions } from '../kit'
 import { LIST } from './panelsKit'
 
@@ -185,6 +186,34 @@ test('pad: nothing of a Bluetooth hand-over blocks a ring, and its mask is back 
   await ringUntil(() => app.toast.isVisible())
   await app.tap('挂断')
   await expect(app.button('接听')).toBeHidden()
+})
+
+test('a dialog or question that the page below raises late is no bar to a ring', async ({
+  start,
+  control,
+  simulator,
+}) => {
+  newestVersions(control.world.state).androidversion++
+  const versionFile = new URL(simulator.settings.updateUrl).pathname as Target
+  const app = await start({ account: 'engineer', android: true })
+  await control.waitForPhone()
+  async function ringWhile(happen: () => unknown) {
+    switchboardOf(control.world).ring()
+    await expect(app.button('挂断')).toBeVisible()
+    happen()
+    await app.settle()
+    await app.tap('挂断')
+    await expect(app.button('挂断')).toBeHidden()
+  }
+
+  control.replyNext('usergwIp', { code: 200 })
+  await app.tapEach('我的', '更多功能', '查看网关ip')
+  await app.settle()
+  await ringWhile(() => control.pushFrame({ action: 'gwip', topic: {}, payload: { gwip: ['192.168.1.7'] } }))
+
+  const answer = control.holdNext(versionFile)
+  await app.tapEach('返回', '关于我们', '版本检查')
+  await ringWhile(answer)
 })
 
 interface FailedLoad {

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useTimers } from '@/composables/useTimers'
-import { cancelDialogs, showModal } from '@/platform/feedback'
+import { cancelDialogs } from '@/platform/feedback'
 import { pageParameters, quitApp, usePage } from '@/platform/pageStack'
 import { settings } from '@/settings'
 import { signallingAddress, type Call } from '@/utils/calls/signals'
@@ -58,7 +58,7 @@ export function useCallPage() {
       ),
     async confirmDoor(open: () => void) {
       log('打开门禁')
-      if (await showModal({ title: '提示', content: '是否确认打开门禁?' })) open()
+      if (await page.showModal({ title: '提示', content: '是否确认打开门禁?' })) open()
     },
   }
 }

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { cancelDialogs, showModal } from '@/platform/feedback'
+import { cancelDialogs } from '@/platform/feedback'
 import { onBackPress, onPageShow, preloadPage, usePage } from '@/platform/pageStack'
 import { openAppSettings, requestPermission } from '@/platform/permissions'
 import { system } from '@/platform/system'
@@ -12,7 +12,7 @@ const LONGEST_DECLINE = 3000
 /** A door station rings, until the user decides or the service says that it is over. */
 export function useIncomingCall() {
   const { call, doOver, endWithNotice, handOver } = useCallPage()
-  const { isFront } = usePage()
+  const { isFront, showModal } = usePage()
   const signals = signalsOf(call, wsRTC)
   const isRinging = ref(true)
   const callRoute = `/pages/home/webrtc/${system.platform === 'ios' ? 'iOSWebRTCView' : 'webRTCView'}`

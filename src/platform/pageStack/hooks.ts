@@ -1,6 +1,6 @@
 // For any component inside a page, however late it is mounted. The hooks end with their component.
 import { computed, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
-import { showLoading, toast, type ToastOptions } from '@/platform/feedback'
+import { showLoading, showModal, toast, type ModalOptions, type ToastOptions } from '@/platform/feedback'
 import { isAppInFront } from '@/platform/system'
 import { close, replace, stayingPage, type OpenOptions } from './navigation'
 import { appBackHandlers, frontPage, pages, type BackHandler, type Page } from './pages'
@@ -32,6 +32,7 @@ export function usePage() {
     replace: (path: string, parameters?: object, options?: OpenOptions) =>
       replace(page, path, parameters, options),
     showLoading: (text?: string) => showLoading(text, page?.id),
+    showModal: (options: ModalOptions) => showModal(options, page?.id),
     toast: (text: string, options?: ToastOptions) => toast(text, options, page?.id),
   }
 }
