@@ -82,7 +82,7 @@ export default defineFamily({
     device('全屋新风', '客厅', 6, freshAir()),
     device('二楼新风控制器', '书房', 51, [
       power(true),
-      choice('模式', ['自动', '手动', '睡眠'], '手动'),
+      choice('模式', ['自动', '手动', '睡眠', '强力', '节能模式'], '手动'),
       choice('风速', SPEEDS.slice(0, 3)),
       ...readings(),
       raw('PM2.5', '18'),
