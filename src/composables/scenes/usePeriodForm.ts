@@ -13,15 +13,17 @@ import { dateFormat, twoDigits } from '@/utils/dateFormat'
 import { endsNextDay, spanOf, type PeriodChoice } from '@/utils/scenes/periods'
 import { daysOf, everyDay, indexToWeek } from '@/utils/weekdays'
 
+// A stored hour that the wheels don't have, such as 0, stays as it is while they are not turned.
+
 export const dayHourColumns = [countedColumn(1, 24), minuteColumn]
 
 /** The phone's effective period while it is chosen: wheels of 24 hours. */
 export function usePhonePeriodForm(period: TimeRange) {
   const span = spanOf(period)
-  const wheelsOf = ({ hour, minute }: Clock) => onWheels([hour, minute].map(twoDigits), dayHourColumns)
+  const partsOf = ({ hour, minute }: Clock) => [hour, minute].map(twoDigits)
   const isAllDay = ref(!span)
-  const start = ref(span ? wheelsOf(span.start) : ['01', '00'])
-  const end = ref(span ? wheelsOf(span.end) : ['24', '00'])
+  const start = ref(span ? partsOf(span.start) : ['01', '00'])
+  const end = ref(span ? partsOf(span.end) : ['24', '00'])
   const days = ref(daysOf(period.weekly))
 
   function choice(): PeriodChoice {
@@ -41,21 +43,22 @@ export function usePadPeriodForm() {
   const times = ref({ start: ['上午', '09', '00'], end: ['下午', '06', '00'], nextDay: false })
   const days = ref(everyDay())
 
-  const wheelsOf = (which: 'start' | 'end') =>
-    computed({
-      get: () => times.value[which],
+  function wheelsOf(which: 'start' | 'end') {
+    const shown = computed(() => onWheels(times.value[which], halfDayColumns))
+    return computed({
+      get: () => shown.value,
       set(wheels) {
-        if (wheels.join() === times.value[which].join()) return
+        if (wheels.join() === shown.value.join()) return
         times.value[which] = wheels
         times.value.nextDay = endsNextDay(fromHalfDay(times.value.start), fromHalfDay(times.value.end))
       },
     })
+  }
 
   function read(period: TimeRange) {
     const span = spanOf(period)
-    const shown = (clock: Clock) => onWheels(toHalfDay(clock), halfDayColumns)
     isAllDay.value = !span
-    if (span) times.value = { start: shown(span.start), end: shown(span.end), nextDay: span.nextDay }
+    if (span) times.value = { start: toHalfDay(span.start), end: toHalfDay(span.end), nextDay: span.nextDay }
     if (period.weekly.length > 0) days.value = daysOf(period.weekly)
   }
 

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { usePadPeriodForm, usePhonePeriodForm } from '@/composables/scenes/usePeriodForm'
 import type { Equipment } from '@/types/records'
 import { delayText, delayToTime, delayWheels, wheelsToUnits } from '@/utils/scenes/delays'
 import { currentValue, editedValue, moveEntry, valueMode } from '@/utils/scenes/itemEdits'
@@ -56,6 +57,15 @@ describe('timers, delays and periods', () => {
       '周六 全天',
     )
     expect(periodTitle(periodOf({ allData: true, weeks: [], nextDay: false, ...hours }))).toBe('全天')
+  })
+
+  test('a period that the wheels cannot show is confirmed unchanged', () => {
+    const period = { time: ['00:30', '06:00'], weekly: [1, 5] }
+    const pad = usePadPeriodForm()
+    pad.read(period)
+    // The wheels report what they show instead.
+    pad.start.value = ['上午', '01', '30']
+    for (const { choice } of [pad, usePhonePeriodForm(period)]) expect(periodOf(choice())).toEqual(period)
   })
 
   test.each([
