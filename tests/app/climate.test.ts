@@ -247,6 +247,19 @@ test.for(['phone', 'pad'] as const)(
 )
 
 test.for(['phone', 'pad'] as const)(
+  '%s: a part that appears before the one on screen does not take its place',
+  async (size, { start, control }) => {
+    control.report('次卧温控器', '空调', '不勾选')
+    const app = await start({ size, device: '次卧温控器' })
+    await expect(app.role('tab')).toHaveText(['地暖', '新风'])
+    control.report('次卧温控器', '空调', '水机')
+    await expect(app.role('tab')).toHaveText(['空调', '地暖', '新风'])
+    await app.tap('升高温度')
+    expect(await takeCommands(app, control)).toEqual(['地暖温度=23'])
+  },
+)
+
+test.for(['phone', 'pad'] as const)(
   "%s: a controller's limits, calibrations and parts are set",
   async (size, { start, control }) => {
     const PANEL = '次卧温控器'

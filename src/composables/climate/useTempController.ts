@@ -1,4 +1,4 @@
-import { computed, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment } from '@/types/records'
@@ -45,6 +45,9 @@ export function useTempController(device: MaybeRefOrGetter<Equipment>, options: 
   const parts = computed(() => everyPart.filter(({ name }) => partsOf(toValue(device)).includes(name)))
   /** By name: when the part before it is dropped, its position would lead to another. */
   const chosen = ref<Part>()
+  const part = computed(() => parts.value.find(({ name }) => name === chosen.value) ?? parts.value[0])
+  // What is on screen stays there, whether it was tapped or not: a tap on plus must not reach another part.
+  watch(part, (shown) => (chosen.value = shown?.name ?? chosen.value), { immediate: true, flush: 'sync' })
 
   function useReading(name: string) {
     const fn = functions.plain(name)
@@ -59,7 +62,7 @@ export function useTempController(device: MaybeRefOrGetter<Equipment>, options: 
     master,
     isHeldOff,
     parts,
-    part: computed(() => parts.value.find(({ name }) => name === chosen.value) ?? parts.value[0]),
+    part,
     choosePart: (index: number) => void (chosen.value = parts.value[index]?.name),
     roomTemperature: useReading('室温'),
     humidity: useReading('湿度'),
