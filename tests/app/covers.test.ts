@@ -403,3 +403,42 @@ test.for(SIZES)(
     expect(sent()).toEqual([])
   },
 )
+
+test.for(SIZES)(
+  '%s: each layer of a double curtain is drawn where it is, whatever the pair reports',
+  async (size, { start, control }) => {
+    silence(control, '主卧双层帘')
+    control.report('主卧双层帘', '布帘位置', 100)
+    const app = await start({ size, device: '主卧双层帘' })
+    const expectCloth = () => expect(picture(app)).toHaveAttribute('aria-label', /^布帘合上 100%/)
+    await expectFigure(app, 30)
+    await expectCloth()
+    control.report('主卧双层帘', '双帘位置', 20)
+    await expectFigure(app, 20)
+    await expectCloth()
+  },
+)
+
+test.for(SIZES)(
+  '%s: no slider can be moved for a layer without a position',
+  async (size, { start, control }) => {
+    silence(control, '主卧双层帘', '纱帘位置')
+    const app = await start({ size, device: '主卧双层帘' })
+    await expect(app.role('slider', '位置')).toBeEnabled()
+    await app.tap('纱帘')
+    await expect(app.role('slider', '位置')).toBeDisabled()
+  },
+)
+
+test.for(SIZES)(
+  '%s: a window without a position counts as its switch says',
+  async (size, { start, control }) => {
+    silence(control, '厨房推窗器', '位置')
+    control.report('厨房推窗器', '开关', '开')
+    const app = await start({ size, device: '厨房推窗器' })
+    await expectPicture(app, '窗扇向左打开 100%')
+    await expectFigure(app, 100)
+    await app.tap('关闭')
+    await expectFigure(app, 0)
+  },
+)

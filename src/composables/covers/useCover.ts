@@ -44,7 +44,8 @@ export interface CoverControls {
   /** The position as a number: the one being dragged, else the last sent or reported. */
   figure: number
   hasPosition: boolean
-  bounds: Bounds
+  /** Where the slider runs; nothing while there is no position that it could set. */
+  bounds: Bounds | undefined
   highlighted: CoverButton | undefined
   isHeld: boolean
   press(button: CoverButton): unknown
@@ -72,10 +73,12 @@ export function useCover(
   /** A refused position stays on screen until the device's next report. */
   let showsRefusedPosition = false
 
-  const bounds = computed(() => (options.ownBounds && motor.bounds) || FULL_RANGE)
+  const bounds = computed(() =>
+    motor.hasPosition ? (options.ownBounds && motor.bounds) || FULL_RANGE : undefined,
+  )
   const reported = computed(() => {
     if (!motor.hasPosition || !knowsPositions()) return undefined
-    return motor.position ?? (options.ownBounds ? bounds.value.min : undefined)
+    return motor.position ?? (options.ownBounds ? bounds.value?.min : undefined)
   })
   const endOf = (isOpen: boolean) => (isOpen ? openAt : 100 - openAt)
 

@@ -11,25 +11,20 @@ import { together, useRun } from './useRun'
 const LAYERS = ['双帘', '布帘', '纱帘'] as const
 export const LAYER_CHOICES = LAYERS.map((layer) => ({ value: layer, label: layer }))
 
-interface Options extends FrameOptions {
-  /** A reported position of the pair draws each layer at its own. */
-  drawsLayersApart?: boolean
-}
-
 /** Cloth and gauze, each with a motor, and a third set of functions that works both. */
-export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options: Options = {}) {
+export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options?: FrameOptions) {
   const layer = ref<(typeof LAYERS)[number]>('双帘')
   const [cloth, gauze] = [useRun(), useRun()]
-  const pair = together(cloth, gauze)
   const motorOf = (layer: string) => useMotor(device, { layer, takes: 'last', tags: CURTAIN_TAGS })
   const motors = { 双帘: motorOf('双帘'), 布帘: motorOf('布帘'), 纱帘: motorOf('纱帘') }
+  // The layers also move apart, and then the pair's position is that of neither.
+  const pair = Object.assign(together(cloth, gauze), {
+    place(position: number) {
+      cloth.place(motors.布帘.position ?? position)
+      gauze.place(motors.纱帘.position ?? position)
+    },
+  })
   const pictures = { 双帘: pair, 布帘: cloth, 纱帘: gauze }
-
-  function showPair(position: number) {
-    if (layer.value !== '双帘') return
-    cloth.place(options.drawsLayersApart ? (motors.布帘.position ?? position) : position)
-    gauze.place(options.drawsLayersApart ? (motors.纱帘.position ?? position) : position)
-  }
 
   function showChosen() {
     const { position } = motors[layer.value]
@@ -38,7 +33,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options: O
 
   const usual: CoverOptions = { ...options, figureWithout: 100, whileHeld: 'waits' }
   const covers = {
-    双帘: useCover(device, motors.双帘, pair, { ...usual, showReported: showPair }),
+    双帘: useCover(device, motors.双帘, pair, usual),
     布帘: useCover(device, motors.布帘, cloth, usual),
     纱帘: useCover(device, motors.纱帘, gauze, usual),
   }

@@ -45,20 +45,25 @@ function usePushWindow(
       ),
   })
 
+  // Without a position, the switch alone tells how far it is open.
+  const cover = refinedControls(
+    () => opener,
+    () => (opener.hasPosition ? {} : { figure: motor.isOpen ? 100 : 0 }),
+  )
   const isLeftHinged = computed(() => direction.option !== undefined && direction.option.name !== '右')
-  return { opener, leaf, isLeftHinged }
+  return { opener, cover, leaf, isLeftHinged }
 }
 
 export function usePhonePushWindow(device: MaybeRefOrGetter<Equipment>) {
   const options = { reportsHighlight: true, roundSeconds: Math.floor }
-  const { opener, ...picture } = usePushWindow(device, { takes: 'last' }, options)
+  const { opener, cover: usual, ...picture } = usePushWindow(device, { takes: 'last' }, options)
 
   async function press(button: CoverButton) {
     if ((await opener.press(button)) && button !== 'pause') opener.figure = button === 'open' ? 100 : 0
   }
 
   const cover = refinedControls(
-    () => opener,
+    () => usual.value,
     () => ({ press }),
   )
   return { cover, ...picture }
@@ -66,6 +71,5 @@ export function usePhonePushWindow(device: MaybeRefOrGetter<Equipment>) {
 
 export function usePadPushWindow(device: MaybeRefOrGetter<Equipment>) {
   const options = { highlightsAt: 'tap', whileHeld: 'waits', roundSeconds: Math.round } as const
-  const { opener, ...picture } = usePushWindow(device, { takes: 'first', among: CONTROL }, options)
-  return { cover: opener, ...picture }
+  return usePushWindow(device, { takes: 'first', among: CONTROL }, options)
 }
