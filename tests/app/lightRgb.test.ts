@@ -69,3 +69,16 @@ test.for(['phone', 'pad'] as const)('%s: up to ten favourite colours are kept', 
   await expect(app.button('删除颜色')).toBeDisabled()
   expect(await app.stored('localFavoriteColor')).toEqual([...nine.slice(1), own(BLUE)])
 })
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a lamp without a switch takes a colour, and does not look switched off',
+  async (size, { start, control }) => {
+    const lamp = control.device(LAMP)
+    lamp.equipment_act = lamp.equipment_act.filter(({ act_name }) => act_name !== '开关')
+    const app = await start({ size, device: LAMP })
+    await drag(slider(app, '颜色'), { to: { x: -0.1 } })
+    await dragToEnd(slider(app, '白光'))
+    expect(await takeSent(app, control, 'controlDeviceBack')).toEqual([String(0x7fffff)])
+    await expect(app.css('.turn-off, .control-frame--dimmed')).toHaveCount(0)
+  },
+)
