@@ -55,8 +55,10 @@ function travel({ world, device, report }: Command, layer: string, target: numbe
 const moves = (openAt = 0) => ({
   onCommand(command: Command) {
     const { device, fn, value, accept, report } = command
-    const [, addressed = '', part] = /^(.*)(开关|暂停|位置)$/.exec(fn.act_name) ?? []
+    const [, prefix = '', part] = /^(.*)(开关|暂停|位置)$/.exec(fn.act_name) ?? []
     if (!part || fn.is_set !== 1) return accept()
+    // The switches of a day-night curtain move the one position that it has.
+    const addressed = named(device, `${prefix}位置`) ? prefix : ''
     // A position is reported when it is reached, not when it is asked for.
     if (part !== '位置') accept()
 
