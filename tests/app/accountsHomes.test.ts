@@ -111,6 +111,19 @@ test('pad: the mark follows the home that the app is in, whatever fails', async 
   await expect(app.button('湖畔小院 当前')).toBeVisible()
 })
 
+test('pad: of two switches under way the last one counts', async ({ start, control }) => {
+  const app = await start({ state: 'manyHomes', account: 'engineer', size: 'pad' })
+  const answerFirst = control.holdNext('changeHome')
+  await app.tapEach('我的', '家庭管理', '云顶公寓', '确定')
+  await control.waitForRequest('changeHome')
+  const answerLast = control.holdNext('changeHome')
+  await app.tapEach('样板间1', '确定')
+  await control.waitForRequest('changeHome', 2)
+  answerFirst()
+  answerLast()
+  await expect(app.button('样板间1 当前')).toBeVisible()
+})
+
 test('pad: a switch that is answered after the logout signs nobody in', async ({ start, control }) => {
   const app = await start({ size: 'pad' })
   const release = control.holdNext('changeHome')

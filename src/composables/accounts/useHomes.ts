@@ -40,6 +40,7 @@ export function useHomes(options: HomesOptions) {
   const list = useHomeList(options)
   const projects = useHomeProjects(list.reload)
   const isGone = useIsGone()
+  let switches = 0
 
   function apply(change: HomeChange, context: Context, askedWith: string) {
     const leftHome = session.user.home
@@ -73,8 +74,10 @@ export function useHomes(options: HomesOptions) {
   async function switchTo({ home_id, home_name }: HomeItem) {
     if (sameValue(home_id, list.currentId) || !(await askConfirm(`是否确定切换到"${home_name}"？`))) return
     const askedWith = session.token
+    const own = ++switches
     const context = await ask(cloudApi.changeHome, { home_id })
-    if (!context) return
+    // The user has chosen another home while the server took its time.
+    if (!context || own !== switches) return
     if (!context.token) return toast('切换失败')
     apply('switch', context, askedWith)
     finish()
