@@ -59,11 +59,16 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   expect(own.equipment_groups).toEqual([own.equipment_id])
 })
 
-test('phone: an edit keeps the hidden members of a group', async ({ start, control }) => {
+test('phone: an edit keeps a hidden lamp that another phone has put into the group', async ({
+  start,
+  control,
+}) => {
   const [group, hidden] = [control.device('餐边柜灯'), control.device('吧台灯')]
+  group.equipment_groups = [group.equipment_id]
+  const device = control.record('餐边柜灯')
   group.equipment_groups = [group.equipment_id, hidden.equipment_id]
   hidden.equipment_show = 0
-  const app = await start({ route: EDITOR, parameters: { device: control.record('餐边柜灯') } })
+  const app = await start({ route: EDITOR, parameters: { device } })
   await expect(app.text('餐边柜灯')).toBeVisible()
   await app.field('群组名称').fill('餐厨灯')
   await app.tap('确定')
@@ -74,7 +79,10 @@ test('phone: an edit keeps the hidden members of a group', async ({ start, contr
   })
 })
 
-test('pad: a group is made, and an edit keeps its members on other floors', async ({ start, control }) => {
+test('pad: a group is made, and an edit keeps other floors and what another phone has changed', async ({
+  start,
+  control,
+}) => {
   const [own, other, upstairs] = ['餐边柜灯', '吧台灯', '次卧灯'].map(
     (name) => control.device(name).equipment_id,
   )
@@ -108,11 +116,15 @@ test('pad: a group is made, and an edit keeps its members on other floors', asyn
   const group = control.device('餐厨灯')
   expect(group).toMatchObject({ room_name: '厨房', equipment_groups: [own] })
 
-  group.equipment_groups.push(upstairs ?? 0)
   await app.restart()
+  await app.role('tab', '厨房').click()
+  await expect(app.text('餐厨灯')).toBeVisible()
+  // Another phone changes the group meanwhile.
+  group.equipment_groups.push(upstairs ?? 0)
+  group.equipment_name = '晚餐灯'
   await openGroup('厨房', '餐厨灯', '编辑群组')
   await app.within(app.dialog).role('tab', '厨房').click()
-  await expect(lamp(app, '餐厨灯')).toBeChecked()
+  await expect(lamp(app, '晚餐灯')).toBeChecked()
   await lamp(app, '全选').click()
   await app.tap('确 定')
   await expect(app.text('是否确定修改更新此群组?')).toBeVisible()
@@ -121,6 +133,7 @@ test('pad: a group is made, and an edit keeps its members on other floors', asyn
   await app.tapEach('确 定', '确定')
   await app.expectToast('更新成功!')
   expect(new Set(group.equipment_groups)).toEqual(new Set([own, other, upstairs]))
+  expect(group.equipment_name).toBe('晚餐灯')
 })
 
 test("a knob key's dimming group is made, and not saved over while it can't be read", async ({

@@ -1,8 +1,10 @@
 import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
-import type { Equipment, Room } from '@/types/records'
+import type { Equipment, Id, Room } from '@/types/records'
+import { askDevice, QUIETLY } from '@/utils/ask'
 import { spreadOver } from '@/utils/byRoom'
+import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
 import {
   hostedDevices,
@@ -11,26 +13,44 @@ import {
   padLampGroupCandidates,
   type HostDevices,
 } from '@/utils/deviceSettings/groupMembers'
+import { includesId } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
 
+const without = (ids: readonly Id[], others: readonly Id[]) => ids.filter((id) => !includesId(others, id))
+
 /** The pad's lamp group editor. It chooses from its host's devices, and an edit keeps name and room. */
 export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists: HostDevices) {
   const isEditing = isGroup(device)
   const devices = hostedDevices(lists)
-  const candidates = padLampGroupCandidates(devices, device)
+  const candidates = computed(() => padLampGroupCandidates(devices, device))
   const saving = useLampGroupSaving(device)
 
   const name = ref(isEditing ? device.equipment_name : '')
   const roomId = ref(device.room_id)
   const room = computed(() => rooms.find((each) => sameValue(each.room_id, roomId.value)))
-  const choice = useMemberChoice(candidates, spreadOver(rooms, candidates))
+  const choice = useMemberChoice(candidates, () => spreadOver(rooms, candidates.value))
   choice.startWith(device.equipment_groups)
+
+  /** Another phone may have changed the group since the host read it. What was ticked here stays. */
+  async function catchUp() {
+    const { equipment_id, equipment_groups: before } = device
+    const group = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, QUIETLY)
+    if (!group || !isGroup(group)) return
+    const { equipment_name, room_id, room_name, equipment_groups: now } = group
+    choice.mark(without(before, now), false)
+    choice.mark(without(now, before), true)
+    Object.assign(device, { equipment_name, room_id, room_name, equipment_groups: now })
+    name.value = equipment_name
+    roomId.value = room_id
+  }
+  const isCurrent = isEditing ? catchUp() : undefined
 
   /** True when the group was stored. */
   async function save() {
+    await isCurrent
     const memberIds = [...idsOf(choice.chosen), ...membersOutside(devices, device.equipment_groups)]
     if (memberIds.length === 0) {
       toast('请先选择设备!')

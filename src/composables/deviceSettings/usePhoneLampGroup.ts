@@ -55,9 +55,12 @@ export function usePhoneLampGroup(device: Equipment) {
 
   const load = () =>
     follow(askLamps(), (devices) => {
-      members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(device, lamp))
-      if (devices.length > 0) unlistedIds = membersOutside(devices, device.equipment_groups)
-      candidates.value = lampGroupCandidates(devices, device)
+      // Another phone may have changed the group since its record was read.
+      const group =
+        devices.find((each) => sameValue(each.equipment_id, device.equipment_id) && isGroup(each)) ?? device
+      members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(group, lamp))
+      if (devices.length > 0) unlistedIds = membersOutside(devices, group.equipment_groups)
+      candidates.value = lampGroupCandidates(devices, group)
       // The sheet may be open already.
       choice.mark(idsOf(members.value), true)
     })
