@@ -118,8 +118,10 @@ export function useRooms(options: RoomsOptions = {}) {
 
   /** Asks for the floors, then as `loadRooms`. */
   async function load() {
-    if (asksForFloors() && !(await loadFloors())) return false
-    return loadRooms()
+    runningLoads.value++
+    const hasRooms = (!asksForFloors() || (await loadFloors())) && (await loadRooms())
+    runningLoads.value--
+    return hasRooms
   }
 
   /** Asks for the rooms, then for what they hold. Once there are rooms, that is read whatever becomes of them. */

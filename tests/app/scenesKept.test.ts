@@ -1,6 +1,6 @@
 // What the scene editors must not lose, and must not keep from opening.
 import { expect, test } from '../kit'
-import { edit, save, sceneNamed } from './sceneEditing'
+import { edit, openEditor, save, sceneNamed } from './sceneEditing'
 import { openSceneTab } from './sceneTab'
 
 const SIZES = ['phone', 'pad'] as const
@@ -101,3 +101,16 @@ test('pad: an unanswered detail blocks no other way into the editor', async ({ s
   await app.settle()
   expect(await app.toasts()).toEqual([])
 })
+
+test.for(SIZES)(
+  '%s: a new scene gets its room although the rooms did not come at first',
+  async (size, { start, control }) => {
+    const app = await start({ entry: 'blank', size })
+    control.refuseNext('getRoomList', '网关离线')
+    await openEditor(app, { create: 'scene' })
+    await app.expectToast('网关离线')
+    await app.button(/选择区域/).click()
+    if (size === 'phone') await app.tap('确定')
+    await expect(app.button(/客厅/)).toBeVisible()
+  },
+)

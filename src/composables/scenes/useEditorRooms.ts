@@ -16,7 +16,7 @@ export function useEditorRooms(
   { takesFirstRoom, ...loading }: EditorRoomsOptions,
 ) {
   const asking = { tag: '[房间列表]', failureTag: '[AreaManageError]', unanswered }
-  const { floors, hasFloors, allRooms, load } = useRooms({ ...loading, order: false, asking })
+  const { floors, hasFloors, allRooms, roomsState, load } = useRooms({ ...loading, order: false, asking })
   const floor = shallowRef<Floor>()
   const room = computed(() => allRooms.value.find((room) => sameValue(room.room_id, autoSceneStore.room_id)))
   const rooms = computed(() =>
@@ -41,14 +41,28 @@ export function useEditorRooms(
   /** Goes back to the floor of the record's room. */
   const showOwnFloor = () => (floor.value = floorOf(room.value) ?? floor.value)
 
-  void load().then(() => {
+  /** May run again after a failure: a new record can't be saved without a room. */
+  async function loadRooms() {
+    await load()
     if (!isHeld()) return
     if (takesFirstRoom) floor.value = floorOf(room.value ?? allRooms.value[0]) ?? floors.value[0]
     else showOwnFloor()
     chooseRoom(room.value ?? (takesFirstRoom ? rooms.value[0] : undefined))
-  })
+  }
 
-  return { floors, hasFloors, floor, rooms, room, chooseFloor, chooseRoom, showOwnFloor }
+  void loadRooms()
+  return {
+    floors,
+    hasFloors,
+    floor,
+    rooms,
+    room,
+    roomsState,
+    loadRooms,
+    chooseFloor,
+    chooseRoom,
+    showOwnFloor,
+  }
 }
 
 export type EditorRooms = ReturnType<typeof useEditorRooms>
