@@ -176,6 +176,11 @@ test.for([
     await app.tap('重试')
     await app.settle()
     await expect(app.text(FAILURE)).toBeVisible()
+    const tabPictures = app.page.locator('[role=tab] img:visible')
+    const widths = await tabPictures.evaluateAll((all) =>
+      all.map((img) => (img as HTMLImageElement).naturalWidth),
+    )
+    expect(widths).not.toContain(0)
 
     await app.restartBridge()
     await app.tap('重试')
