@@ -11,10 +11,8 @@ export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceF
   const underFinger = shallowRef<string>()
   const sent = shallowRef<{ value: string; isRefused?: boolean }>()
 
-  useDeviceReports(device, (reported, value) => {
-    // The record doesn't take a report that only repeats an older command.
-    const isTaken = reported === fn.record && fn.value === value
-    if (isTaken || sent.value?.isRefused) sent.value = undefined
+  useDeviceReports(device, (reported) => {
+    if (reported === fn.record || sent.value?.isRefused) sent.value = undefined
   })
   watch([() => fn.record, () => fn.value], () => {
     if (sent.value?.isRefused) sent.value = undefined

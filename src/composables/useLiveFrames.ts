@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
+import { isOvertaken } from '@/utils/deviceCommand'
 import { applyFrame, deviceIndex, reportsOf, type FrameOptions, type Report } from '@/utils/deviceFrames'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
 import { asText } from '@/utils/values'
@@ -40,6 +41,8 @@ export function useDeviceReports(
 ) {
   const index = computed(() => deviceIndex([toValue(device)]))
   useFrameListener((frame) => {
-    for (const { fn } of reportsOf(index.value, frame, options)) listener(fn, asText(frame.payload.value))
+    const value = asText(frame.payload.value)
+    for (const { fn } of reportsOf(index.value, frame, options))
+      if (!isOvertaken(fn, value)) listener(fn, value)
   })
 }

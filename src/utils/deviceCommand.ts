@@ -52,6 +52,9 @@ function overtakenFor(fn: EquipmentAct, value: string) {
   return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - Date.now() : 0
 }
 
+/** Whether a report only repeats an older command, so that its value isn't in the record. */
+export const isOvertaken = (fn: EquipmentAct, value: string) => overtakenFor(toRaw(fn), value) > 0
+
 /**
  * Writes what a device reports into its record. A report wins over the reply to any pending command, unless it
  * only repeats an older one: of a run of taps, the last must not be undone by the report of the first.

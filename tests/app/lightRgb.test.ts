@@ -82,3 +82,27 @@ test.for(['phone', 'pad'] as const)(
     await expect(app.css('.turn-off, .control-frame--dimmed')).toHaveCount(0)
   },
 )
+
+test('the report of an older command does not undo the newer one on screen', async ({ start, control }) => {
+  control.device(LAMP).traits.onCommand = () => undefined
+  const app = await start({ device: LAMP })
+  const [wheel, brightness] = [slider(app, '颜色'), slider(app, '亮度')]
+  await brightness.press('Home')
+  await app.tap('G')
+  await app.settle()
+
+  const replies = [control.holdNext('controlDevice'), control.holdNext('controlDeviceBack')]
+  await brightness.press('End')
+  await app.tap('R')
+  await control.waitForRequest('controlDeviceBack', 2)
+  control.report(LAMP, '亮度', 0)
+  control.report(LAMP, '颜色', 5570559)
+  control.report(LAMP, '白光', 30)
+  await expectValue(slider(app, '白光'), 30)
+  await expectValue(brightness, 100)
+  await expectValue(wheel, 0)
+  for (const reply of replies) reply()
+  await app.settle()
+  await expectValue(brightness, 100)
+  await expectValue(wheel, 0)
+})
