@@ -75,7 +75,7 @@ test.for(SIZES)('%s: the presence history pages', async (size, { start, control 
 
   control.report(PRESENCE, '人体存在状态', '无人')
   await expect(rowsOf(app)).toHaveCount(size === 'phone' ? 100 : 50)
-  await app.tap('返回')
+  await app.back()
   await expect(app.text('当前无人')).toBeVisible()
 })
 
@@ -169,7 +169,7 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   const summary = app.button(/告警推送时间/)
   await summary.click()
   await app.role('checkbox', '周日').click()
-  await app.tap('返回')
+  await app.back()
   await summary.click()
   await expect(app.role('checkbox', '周日')).not.toBeChecked()
   await app.role('checkbox', '周一').click()
