@@ -129,6 +129,19 @@ test('every tap on plus counts, however late the device reports', async ({ start
   expect(await takeCommands(app, control)).toEqual([25, 26, 27, 28].map((degrees) => `温度=${degrees}`))
 })
 
+test("pad: every tap on the air conditioner's speed counts, however slow the server", async ({
+  start,
+  control,
+}) => {
+  control.device('客厅空调').traits.onCommand = () => undefined
+  const app = await start({ size: 'pad', device: '客厅空调' })
+  const answer = control.holdNext('controlDevice')
+  for (const _ of [1, 2]) await app.button(/风速/).click()
+  answer()
+  await expect(app.button(/风速/)).toContainText('自动')
+  expect(await takeCommands(app, control)).toEqual(['风速=高速', '风速=自动'])
+})
+
 test('pad: the floor heating is set by its dial while it is on', async ({ start, control }) => {
   const app = await start({ size: 'pad', device: '客厅地暖' })
   await drag(dialOf(app), { from: { x: 0.5, y: 0.1 }, to: { x: 0.9, y: 0.98 } })

@@ -99,9 +99,10 @@ export function useClimateFunctions(device: MaybeRefOrGetter<Equipment>, rules: 
       position: computed(() => (current.value ? options.value.indexOf(current.value) : undefined)),
       hold: (option: ValueRangeEntry | undefined) => option && dragged?.hold(option.value),
       letGo: () => dragged?.letGo(),
-      choose(option: ValueRangeEntry | undefined) {
+      /** Waits for the reply. */
+      async choose(option: ValueRangeEntry | undefined) {
         if (!option) return
-        if (mayAct()) void (dragged ?? fn).send(option.value)
+        if (mayAct()) await (dragged ?? fn).send(option.value)
         else dragged?.leave(option.value)
       },
     })
