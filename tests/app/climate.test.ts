@@ -136,7 +136,8 @@ test("pad: every tap on the air conditioner's speed counts, however slow the ser
   control.device('客厅空调').traits.onCommand = () => undefined
   const app = await start({ size: 'pad', device: '客厅空调' })
   const answer = control.holdNext('controlDevice')
-  for (const _ of [1, 2]) await app.button(/风速/).click()
+  await app.button(/风速/).click()
+  await app.button(/风速/).click()
   answer()
   await expect(app.button(/风速/)).toContainText('自动')
   expect(await takeCommands(app, control)).toEqual(['风速=高速', '风速=自动'])
