@@ -1,6 +1,7 @@
 import { choice, device, rangeOf, raw, setting, toggle } from '../../simulator/kit'
 import { firmwareOf } from '../../simulator/operations/firmware'
 import { expect, test, type App } from '../kit'
+import { findCuts } from './walk/cuts'
 
 const LAMP = '餐边柜灯'
 const SETTINGS = '/pages/home/deviceSetting'
@@ -146,6 +147,15 @@ test.for(BOTH)('%s: a function is hidden only when that was accepted', async (si
   await expect(hidden).toBeChecked()
   const [stored] = control.device(LAMP).equipment_act.map(rangeOf)
   expect(stored?.map(({ value }) => value)).toEqual(['1', '0', size === 'phone' ? '1' : 1])
+})
+
+test("phone: a long name leaves its row's label whole on a small screen", async ({ start, control }) => {
+  const name = '二楼主卧卫生间镜前灯带'
+  control.device(LAMP).equipment_name = name
+  const viewport = { width: 320, height: 568 }
+  const app = await start({ viewport, route: SETTINGS, parameters: { device: control.record(name) } })
+  await app.settle()
+  await expect.poll(() => app.page.evaluate(findCuts, [name])).toEqual([])
 })
 
 test('phone: parameters follow the device, and a held button goes on stepping', async ({
