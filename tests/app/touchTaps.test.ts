@@ -43,6 +43,14 @@ describe.for([
     expect(control.requests('cancelAccount')).toEqual([])
   })
 
+  test('a double tap on a row that stays asks the server once', async ({ start, control }) => {
+    const app = await start(screen)
+    await app.tap('我的')
+    await doubleTap(app.button('数据同步'))
+    await app.settle()
+    expect(control.requests('knxSyncInfo')).toHaveLength(1)
+  })
+
   test.for(['数据同步', '删除设备'])(
     'the question of "%s" takes no tap for 400 ms, wherever it lands',
     async (name, { start, control }) => {
