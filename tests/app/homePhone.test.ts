@@ -69,6 +69,17 @@ test('rooms go round under a swipe, and floor, room and style are remembered', a
   await expect(card(app, '客厅吊灯')).toBeVisible()
 })
 
+test('favourite scenes don’t wait for the rooms: late ones would push the cards from under a finger', async ({
+  start,
+  control,
+}) => {
+  const showRooms = control.holdNext('getRoomList')
+  const app = await start()
+  await control.waitForRequest('getUsedSceneData')
+  showRooms()
+  await expect(app.button('回家')).toBeVisible()
+})
+
 test('a card’s slider with reversed bounds sends nothing', async ({ start, control }) => {
   const brightness = control.device('客厅吊灯').equipment_act.find((fn) => fn.act_name === '亮度')!
   brightness.value_range = JSON.stringify([

@@ -12,7 +12,7 @@ import { takeHeadStart } from '@/utils/headStart'
 import { askOnlineStates } from '@/utils/onlineStates'
 
 interface HomeOptions extends RoomsOptions {
-  /** Asks for what else the rooms show, side by side with the devices. */
+  /** Asks for what else the rooms show. */
   alsoLoad?: () => unknown
 }
 
@@ -59,12 +59,11 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
 
   async function loadAfter(findRooms: () => Promise<boolean> | boolean) {
     runningLoads.value++
-    // Requested in parallel: the cards neither wait for three replies in a row nor stay stale when the floors fail.
+    // Requested in parallel: the cards neither wait for three replies in a row nor stay stale when the floors fail,
+    // and what stands above them is there before a finger aims at them.
     const loading = loadDevices()
-    if (await findRooms()) {
-      alsoLoad?.()
-      await maskFirstLoad(loading)
-    }
+    alsoLoad?.()
+    if (await findRooms()) await maskFirstLoad(loading)
     await loading
     runningLoads.value--
   }
