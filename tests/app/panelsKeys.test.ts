@@ -98,6 +98,13 @@ test('pad: key settings change a key’s type or hide it; an upgrading panel mak
   await expect(app.text('主控模块')).toHaveCount(0)
   await addButton(app, '门厅').click()
   await app.expectToast('当前设备正在升级中，请稍后...')
+  await control.waitForSocket()
+  const topic = { number: control.device('玄关面板').ref_num }
+  control.pushFrame({ action: 'equipment_progress', topic, payload: { value: '100' } })
+  await app.settle()
+  await addButton(app, '门厅').click()
+  await expect(app.role('textbox', '设备名称')).toBeVisible()
+  await app.tap('取消')
   await app.button('门厅 普通开关').click()
   await app.tap('场景开关')
   await expect(app.button('门厅 场景开关')).toBeVisible()
@@ -197,7 +204,10 @@ test.for(SIZES)('%s: a hidden lamp stays in its dimming group', async (size, { s
   hidden.equipment_show = 0
   panel.equipment_act[0]!.subid = 9000
   groups.set(9000, [panel.equipment_id, hidden.equipment_id, shown.equipment_id])
+  control.dropNext('getGroupsByDimming')
   const app = await openPanel(start, control, size, '餐厅旋钮面板')
+  await app.tap('重试')
+  await expect(app.text('已经添加了 2 个设备')).toBeVisible()
   await app.button(/添加设备/).click()
   await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
   await app.role('checkbox', /餐边柜灯/).click()
@@ -221,4 +231,27 @@ test('pad: a key that has a device becomes a scene key only after the question',
   await app.tapEach('门厅 普通开关', '场景开关', '确定')
   await expect(app.button('门厅 场景开关')).toBeVisible()
   expect(await app.toasts()).toEqual([])
+  await app.tapEach('门厅 场景开关', '普通开关')
+  await expect(addButton(app, '门厅')).toBeVisible()
+})
+
+test('pad: a group that is slow to be saved leaves the next one open', async ({ start, control }) => {
+  const app = await openPanel(start, control, 'pad', '餐厅旋钮面板')
+  const editGroup = async () => {
+    await app.tap('添加设备')
+    await app.role('checkbox', /餐边柜灯/).click()
+  }
+  await editGroup()
+  const release = control.holdNext('creatGroupsByDimming')
+  await app.tap('确定')
+  await control.waitForRequest('creatGroupsByDimming')
+  await app.role('tab', '按钮2').click()
+  await editGroup()
+  control.clearRequests()
+  release()
+  await app.expectToast('保存成功!')
+  await app.wind(1500)
+  await control.waitForRequest('getDeviceDetail')
+  await app.settle()
+  await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
 })

@@ -164,12 +164,15 @@ test('pad: a panel is renamed, upgraded, moved, takes a placeholder’s place an
   await expect(app.text('这个房间还没有面板')).toBeVisible()
 })
 
-test('pad: a refused list is read again, and the shown room stays within the rooms that exist', async ({
+test('pad: a list that never came is read again, and the shown room stays within the rooms that exist', async ({
   start,
   control,
 }) => {
-  control.refuseNext('getPanelList', '列表正忙')
+  control.swallowNext('getPanelList')
   const app = await start({ size: 'pad', route: LIST.pad })
+  await expect(app.text('加载中…')).toBeVisible()
+  await expect(app.mask).toHaveCount(0)
+  await app.wind(60_000)
   await app.tap('重试')
   await expect(app.button('客厅智慧屏')).toBeVisible()
   await app.role('tab').last().click()

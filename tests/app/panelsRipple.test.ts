@@ -41,8 +41,13 @@ test.for(SIZES)(
     await drag(rooms.last().locator('[data-drag-handle]'), { to: rooms.first(), release: false })
     await expect(rooms.first()).toContainText('餐厅')
     await app.page.mouse.up()
-    await save(app)
+    const release = control.holdNext('setValueRangeDetail')
+    await app.tap('确定')
+    // A change made now would be lost when the editor closes.
+    await expect(app.mask).toContainText('loading...')
+    release()
     await app.expectToast('配置成功!')
+    await expect(app.button('编辑配置')).toHaveCount(0)
     expect(listOf(control, '房间配置')).toEqual(roomIds(control, '餐厅', '客厅'))
 
     await app.tapEach('设备配置', '编辑配置')

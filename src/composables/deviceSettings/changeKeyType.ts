@@ -30,7 +30,11 @@ export async function changeKeyType(
   if (warns && !(await askConfirm(LOSES_DEVICE))) return false
   const fields = { equipment_id: panel.equipment_id, num: key.num, now_type }
   if (!(await ask(cloudApi.functionalTypeConversion, fields))) return false
-  for (const fn of among) if (sameValue(fn.num, key.num)) fn.now_type = now_type
+  for (const fn of among.filter(({ num }) => sameValue(num, key.num))) {
+    fn.now_type = now_type
+    // Its device is gone, so another can be made of it.
+    if (warns) fn.subid = 0
+  }
   if (!silently) sayDone('设置成功!', 2000)
   return true
 }

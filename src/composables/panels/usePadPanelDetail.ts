@@ -3,6 +3,7 @@ import { useLiveFrames, writeFramesInto } from '@/composables/useLiveFrames'
 import { useMissedValues } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { takeUpgradeFrame } from '@/utils/firmware/progress'
 import { padSectionOf } from '@/utils/panels/panelKinds'
 import { useHeldPanel } from './useHeldPanel'
 
@@ -16,23 +17,28 @@ export function usePadPanelDetail(handedIn: () => Equipment) {
   const { panel, reload } = useHeldPanel(handedIn)
   const section = computed(() => padSectionOf(panel.value))
   const pane = ref<SidePane>()
-  const group = shallowRef<{ key: EquipmentAct; opening: number }>()
+  const group = shallowRef<{ key: EquipmentAct; opening: number; onSaved: () => void }>()
   const timers = useTimers()
 
-  useLiveFrames(writeFramesInto(() => [panel.value]))
+  const writeValues = writeFramesInto(() => [panel.value])
+  useLiveFrames((frame) => {
+    writeValues(frame)
+    takeUpgradeFrame([panel.value], frame)
+  })
   useMissedValues(panel)
 
   function editGroup(key: EquipmentAct) {
-    group.value = { key, opening: (group.value?.opening ?? 0) + 1 }
+    const opened = { key, opening: (group.value?.opening ?? 0) + 1, onSaved }
+    function onSaved() {
+      timers.after(GROUP_SAVED_FOR, () => {
+        // The user may have opened something else while the server was slow.
+        if (pane.value === 'group' && group.value === opened) pane.value = undefined
+        void reload()
+      })
+    }
+    group.value = opened
     pane.value = 'group'
   }
 
-  function showSavedGroup() {
-    timers.after(GROUP_SAVED_FOR, () => {
-      pane.value = undefined
-      void reload()
-    })
-  }
-
-  return { panel, section, pane, group, editGroup, showSavedGroup }
+  return { panel, section, pane, group, editGroup }
 }

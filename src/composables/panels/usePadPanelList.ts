@@ -1,6 +1,5 @@
 import { ref, shallowRef } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
-import { showLoading } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import { askOnlineStates } from '@/utils/onlineStates'
 import { askPanel, usePanelList } from './usePanelList'
@@ -12,9 +11,7 @@ export function usePadPanelList() {
   const panelDetailData = shallowRef<Equipment>()
 
   async function load() {
-    const hideMask = showLoading('loading...')
     await list.load()
-    hideMask()
     if (list.panels.value.length > 0) void askOnlineStates()
   }
 

@@ -40,6 +40,8 @@ export function usePadPanelSettings(panel: () => Equipment) {
     return keyTypeText(fn)
   }
 
+  const canChangeKeySetting = (fn: EquipmentAct) => !hidesKeys() || optionsOf(fn).length > 0
+
   async function changeKeySetting(fn: EquipmentAct) {
     // A setting may bear the key's number, and with a type it would pass for a key.
     if (!hidesKeys()) return void (await changeKeyType(panel(), fn, { silently: true, among: [fn] }))
@@ -66,6 +68,7 @@ export function usePadPanelSettings(panel: () => Equipment) {
     upgrade,
     keySettings: computed(() => panel().equipment_act.filter((fn) => fn.act_name !== '' && isKeySetting(fn))),
     keySettingText,
+    canChangeKeySetting,
     changeKeySetting,
   }
 }

@@ -32,8 +32,6 @@ interface RippleOptions {
   /** Devices and scenes are offered in the user's stored order. */
   inStoredOrder: boolean
   picksFromFirstRoom?: boolean
-  /** The text of a mask shown while the key is saved. */
-  loading?: string
 }
 
 /** One opening of a ripple key's editor. It is built when the last of its sources arrives, and saves nothing before. */
@@ -86,7 +84,8 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   }
 
   function send(equipment_act_id: Id, ids: Id[]) {
-    const asking = { tag: '[value_range]', loading: options.loading }
+    // The mask keeps out changes that the save would leave behind.
+    const asking = { tag: '[value_range]', loading: 'loading...' }
     if (kind !== 'scenes')
       return ask(cloudApi.setValueRangeDetail, { equipment_act_id, data_set: ids }, asking)
     const data_set = ids.map((id): [Id, number, number] => [id, lookOf(id).colour, lookOf(id).icon])
