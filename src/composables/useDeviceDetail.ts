@@ -1,20 +1,25 @@
 import { shallowRef } from 'vue'
 import { onPageShow } from '@/platform/pageStack'
-import type { Id } from '@/types/records'
-import { emptyDevice } from '@/utils/deviceRecord'
+import type { Equipment } from '@/types/records'
+import { emptyDevice, isEmptyDevice, openedDevice } from '@/utils/deviceRecord'
 import { useReconnection } from './useAppEvent'
 import { useFreshDevice } from './useFreshDevice'
 
-/** A device as the server has it, read again whenever its page is shown and after frames may have been missed. */
-export function useDeviceDetail(equipment_id: Id, tag?: string) {
+/**
+ * A device as the server has it, read again whenever its page is shown and after frames may have been missed.
+ * While it can't be read, the record with which the page was opened is better than none.
+ */
+export function useDeviceDetail(opened: Equipment, tag?: string) {
   const device = shallowRef(emptyDevice())
   const read = useFreshDevice(tag)
 
   async function reload() {
-    device.value = (await read(equipment_id)) ?? device.value
+    const fetched = await read(opened.equipment_id)
+    if (fetched) device.value = fetched
+    else if (isEmptyDevice(device.value)) device.value = openedDevice(opened)
   }
 
   onPageShow(reload)
   useReconnection(reload)
-  return { device, reload }
+  return device
 }

@@ -255,3 +255,18 @@ test('pad: a group that is slow to be saved leaves the next one open', async ({ 
   await app.settle()
   await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
 })
+
+test.for(['玄关面板', '客厅吊灯'])(
+  'phone: %s can be worked though its page could not read it',
+  async (name, { start, control }) => {
+    control.swallowNext('getDeviceDetail')
+    const route = name === '玄关面板' ? '/pages/home/panelDetail' : '/pages/home/deviceDetail'
+    const app = await start({ route, parameters: { device: control.record(name) } })
+    await expect(app.text('加载中…')).toBeVisible()
+    await app.wind(60_000)
+    await app.expectToast('请求超时！')
+    await app.wind(2000)
+    await app.role('switch').first().click()
+    await control.waitForRequest('controlDevice')
+  },
+)
