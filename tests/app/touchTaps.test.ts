@@ -122,6 +122,12 @@ describe.for([
     await phone.settle()
     await expect(phone.front).toHaveAttribute('data-route', '/pages/home/deviceDetail')
 
+    await phone.open('/pages/user/userDetail', { page: 5 })
+    await phone.tapEach(/^13800000002/, '权限设置')
+    await doubleTap(phone.button('返回'))
+    await phone.settle()
+    await expect(phone.text('账户管理')).toBeVisible()
+
     const pad = await start({ ...screen, size: 'pad', device: '客厅吊灯' })
     await pad.tap('设备设置')
     await doubleTap(pad.button('设备控制'))
