@@ -114,3 +114,17 @@ test.for(SIZES)(
     await expect(app.button(/客厅/)).toBeVisible()
   },
 )
+
+test('phone: a value that is set while the current ones are fetched stays', async ({ start, control }) => {
+  control.report('客厅吊灯', '开关', '关')
+  control.report('玄关灯', '开关', '关')
+  const app = await start({ entry: 'blank' })
+  const record = sceneNamed(control, '回家')
+  Object.assign(record.execute[0] ?? {}, { value: '0' })
+  await edit(app, record)
+  const release = control.holdNext('getSomeDeviceState')
+  await app.tapEach('同步设备当前状态', /玄关灯/, '开', '确定')
+  release()
+  await expect(app.button(/客厅吊灯.*关/)).toBeVisible()
+  await expect(app.button(/玄关灯.*开$/)).toBeVisible()
+})

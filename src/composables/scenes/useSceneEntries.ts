@@ -51,15 +51,15 @@ export function useSceneEntries({ keepsStaleOptions }: EntriesOptions = {}) {
     if (place !== undefined) moveAction(action, place - 1)
   }
 
-  /** Gives every action the value that its device has right now. */
+  /** Gives every action the value that its device has right now, unless the user has set it meanwhile. */
   async function takeCurrentValues() {
-    const asked = actions.value
+    const asked = actions.value.map((action) => ({ action, before: action.value }))
     if (asked.length === 0) return
-    const str = [...new Set(asked.map((action) => action.equipment_id))].join(',')
+    const str = [...new Set(asked.map(({ action }) => action.equipment_id))].join(',')
     const devices = (await askDevices(cloudApi.getSomeDeviceState, { str })) ?? []
-    for (const action of asked) {
+    for (const { action, before } of asked) {
       const value = currentValue(action, devices)
-      if (value === undefined) continue
+      if (value === undefined || action.value !== before) continue
       action.value = value
       listSong(action)
     }
