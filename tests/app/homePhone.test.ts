@@ -255,6 +255,9 @@ test('the search finds by name, and its cards stay live behind a control page', 
   await expect(app.role('article')).toHaveCount(0)
   await app.button('搜索').click()
   await expect(app.role('article')).toHaveCount(1)
+  // A phone's keyboard stays over the results for as long as the field has the focus.
+  await app.field('请输入设备名称').press('Enter')
+  await expect(app.field('请输入设备名称')).not.toBeFocused()
 
   await face(app, '100%吊灯').click()
   await expectPage(app, '/pages/home/deviceDetail')
