@@ -12,6 +12,7 @@ import {
   optionsOf,
 } from '@/utils/deviceFunctions'
 import { entryFor } from '@/utils/deviceTypeCatalog'
+import { NO_READING, withDecimals } from '@/utils/readings'
 import { ScreenType, type ByScreenType } from '@/utils/screenTypes'
 import { asNumber, asText, asWholeNumber, clamp, sameValue } from '@/utils/values'
 
@@ -117,8 +118,8 @@ const READINGS: Record<string, { decimals?: number; unit?: string }> = {
 
 /** A measured value with its unit, by default as exact as the card shows it. */
 export function readingText(fn: EquipmentAct, decimals = READINGS[fn.act_name]?.decimals) {
-  const text = decimals === undefined ? fn.value : asNumber(fn.value)?.toFixed(decimals)
-  return (text || '0') + (READINGS[fn.act_name]?.unit ?? '')
+  const text = decimals === undefined ? fn.value || NO_READING : withDecimals(fn.value, decimals)
+  return text + (READINGS[fn.act_name]?.unit ?? '')
 }
 
 const limitsOf = (fn: EquipmentAct) => ({ min: boundOf(fn, 'min') ?? 0, max: boundOf(fn, 'max') ?? 100 })

@@ -50,10 +50,12 @@ test('a slider keeps within its bounds, which only a numeric function has', () =
 
 test.for([
   ['湿度', '45', '45.0%'],
-  ['室温', '', '0℃'],
-  ['室温', 'abc', '0℃'],
+  ['室温', '', '--℃'],
+  ['室温', 'abc', '--℃'],
   ['甲醛', '0.1', '0.10'],
+  ['甲醛', '', '--'],
   ['CO2', '415', '415'],
+  ['CO2', '', '--'],
 ] as const)('%s of "%s" reads %s', ([name, value, text]) => {
   expect(readingText(fn(name, value))).toBe(text)
 })
