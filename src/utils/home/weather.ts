@@ -56,8 +56,10 @@ const AIR_GRADES = [
   { upTo: 250, grade: '很差' },
 ]
 
+/** Empty without a reading: unknown air is not bad air. */
 export function airGrade(pm25: string) {
-  const value = asWholeNumber(pm25) ?? Infinity
+  const value = asWholeNumber(pm25)
+  if (value === undefined) return ''
   return AIR_GRADES.find(({ upTo }) => value <= upTo)?.grade ?? '极差'
 }
 

@@ -7,7 +7,7 @@ test.each([
   ['36', '良'],
   ['250', '很差'],
   ['251', '极差'],
-  ['', '极差'],
+  ['', ''],
 ])('a PM2.5 of "%s" is %s', (value, grade) => expect(airGrade(value)).toBe(grade))
 
 test.each([
