@@ -158,12 +158,16 @@ test("phone: a long name leaves its row's label whole on a small screen", async 
   await expect.poll(() => app.page.evaluate(findCuts, [name])).toEqual([])
 })
 
-test('phone: parameters follow the device, and a held button goes on stepping', async ({
+test('phone: parameters follow the device, also over a lost connection, and a held button steps on', async ({
   start,
   control,
 }) => {
   const app = await start({ route: SETTINGS, parameters: { device: control.record(LAMP) } })
   await control.waitForSocket()
+  control.closeSockets()
+  control.report(LAMP, '上电状态', '关灯')
+  await app.wind(3000)
+  await expect(row(app, '上电状态')).toContainText('关灯')
   await row(app, '上电状态').click()
   await app.tap('开灯')
   await app.expectToast('请求成功!')

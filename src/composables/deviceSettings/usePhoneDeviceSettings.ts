@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useFrameListener, writeFramesInto } from '@/composables/useLiveFrames'
+import { useMissedValues } from '@/composables/useMissedValues'
 import { useTimers } from '@/composables/useTimers'
 import { usePage } from '@/platform/pageStack'
 import type { Equipment, Room } from '@/types/records'
@@ -30,6 +31,7 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
 
   const writeFrame = writeFramesInto(() => [device()])
   useFrameListener((frame) => frame.action === 'push_value' && writeFrame(frame))
+  useMissedValues(device)
   void loadRooms().then((hasRooms) => hasRooms && replacement.load())
   watch(isMoving, (isOpen) => isOpen && roomsState.value === 'failed' && loadRooms())
 
