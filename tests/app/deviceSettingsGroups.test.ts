@@ -41,6 +41,7 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   const release = control.holdNext('creatDeviceGroups')
   await app.button('确定').dblclick()
   await control.waitForRequest('creatDeviceGroups')
+  await expect(app.mask).toContainText('loading...')
   release()
   await expect(app.front).toHaveAttribute('data-route', /index\/index/)
   expect(control.requests('creatDeviceGroups')).toHaveLength(1)

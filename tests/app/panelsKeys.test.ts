@@ -145,7 +145,11 @@ test.for(SIZES)(
     await app.role('checkbox', /餐边柜灯/).click()
     await app.role('tab', '厨房').last().click()
     await app.role('checkbox', /吧台灯/).click()
+    const releaseSave = control.holdNext('creatGroupsByDimming')
     await app.tap(size === 'pad' ? '确定' : '保存')
+    // What is changed now would be lost when the editor closes.
+    await expect(app.mask).toContainText('loading...')
+    releaseSave()
     await expect(count(2)).toBeVisible()
     expect(control.requests('creatGroupsByDimming')[0]?.fields).toMatchObject({
       num: control.device('餐厅旋钮面板').equipment_act[1]?.num,
@@ -233,27 +237,6 @@ test('pad: a key that has a device becomes a scene key only after the question',
   expect(await app.toasts()).toEqual([])
   await app.tapEach('门厅 场景开关', '普通开关')
   await expect(addButton(app, '门厅')).toBeVisible()
-})
-
-test('pad: a group that is slow to be saved leaves the next one open', async ({ start, control }) => {
-  const app = await openPanel(start, control, 'pad', '餐厅旋钮面板')
-  const editGroup = async () => {
-    await app.tap('添加设备')
-    await app.role('checkbox', /餐边柜灯/).click()
-  }
-  await editGroup()
-  const release = control.holdNext('creatGroupsByDimming')
-  await app.tap('确定')
-  await control.waitForRequest('creatGroupsByDimming')
-  await app.role('tab', '按钮2').click()
-  await editGroup()
-  control.clearRequests()
-  release()
-  await app.expectToast('保存成功!')
-  await app.wind(1500)
-  await control.waitForRequest('getDeviceDetail')
-  await app.settle()
-  await expect(app.role('checkbox', /餐边柜灯/)).toBeChecked()
 })
 
 test.for(['玄关面板', '客厅吊灯'])(

@@ -107,9 +107,15 @@ export function useDimmingGroup(
       equipment_id,
       equipment_groups: [...idsOf(members), ...unlistedIds].join(','),
     }
-    return namesRecord(subid)
-      ? ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
-      : ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
+    const isNew = !namesRecord(subid)
+    // The mask keeps out changes that the save would leave behind.
+    const asking = {
+      tag: isNew ? '[创建需要绑定的群组]' : '[编辑更新需要绑定的群组]',
+      loading: 'loading...',
+    }
+    return isNew
+      ? ask(cloudApi.creatGroupsByDimming, fields, asking)
+      : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, asking)
   }
 
   return { choice, isLoading, hasFailed, open, save: useSingleFlight(save).run }

@@ -22,7 +22,9 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
         equipment_groups: memberIds.join(','),
         room_id,
       }
-      isSaved = (await ask(operation, fields, { tag: '[新建群组]' })) !== undefined
+      // The mask keeps out changes that the save would leave behind.
+      const asking = { tag: '[新建群组]', loading: 'loading...' }
+      isSaved = (await ask(operation, fields, asking)) !== undefined
       // Not every host reads its devices again, and the next edit starts from this record.
       if (isSaved)
         Object.assign(device, { equipment_name, room_id, room_name, equipment_groups: [...memberIds] })

@@ -17,7 +17,7 @@ export function usePadPanelDetail(handedIn: () => Equipment) {
   const { panel, reload } = useHeldPanel(handedIn)
   const section = computed(() => padSectionOf(panel.value))
   const pane = ref<SidePane>()
-  const group = shallowRef<{ key: EquipmentAct; opening: number; onSaved: () => void }>()
+  const group = shallowRef<{ key: EquipmentAct; opening: number }>()
   const timers = useTimers()
 
   const writeValues = writeFramesInto(() => [panel.value])
@@ -28,17 +28,16 @@ export function usePadPanelDetail(handedIn: () => Equipment) {
   useMissedValues(panel)
 
   function editGroup(key: EquipmentAct) {
-    const opened = { key, opening: (group.value?.opening ?? 0) + 1, onSaved }
-    function onSaved() {
-      timers.after(GROUP_SAVED_FOR, () => {
-        // The user may have opened something else while the server was slow.
-        if (pane.value === 'group' && group.value === opened) pane.value = undefined
-        void reload()
-      })
-    }
-    group.value = opened
+    group.value = { key, opening: (group.value?.opening ?? 0) + 1 }
     pane.value = 'group'
   }
 
-  return { panel, section, pane, group, editGroup }
+  function showSavedGroup() {
+    timers.after(GROUP_SAVED_FOR, () => {
+      pane.value = undefined
+      void reload()
+    })
+  }
+
+  return { panel, section, pane, group, editGroup, showSavedGroup }
 }
