@@ -103,6 +103,8 @@ export function findCuts(names: string[]) {
 
   /** What is typed can be scrolled to, but a figure and a placeholder are read at a glance. */
   function cutField(field: HTMLInputElement) {
+    if (document.documentElement.matches('.phone') && parseFloat(styleOf(field).fontSize) < 16)
+      return `iOS zooms into this field: ${sketch(field)}`
     const text = field.value === '' ? field.placeholder : /^[-\d.]+$/.test(field.value) ? field.value : ''
     const pen = document.createElement('canvas').getContext('2d')!
     const { fontWeight, fontSize, fontFamily } = getComputedStyle(field, field.value ? null : '::placeholder')

@@ -47,6 +47,7 @@ const FITS: [markup: string, fault?: string][] = [
   ['<p style="width: 1em; overflow: hidden">240</p>', `"240" doesn't fit its box`],
   ['<p style="height: 0.5em; overflow: hidden">上午</p>', `"上午" doesn't fit its box`],
   ['<input placeholder="请输入设备名称" style="width: 3em">', "doesn't fit its field"],
+  ['<input style="font-size: 15px">', 'iOS zooms into this field'],
   ['<button style="width: 330px">宽</button>', 'runs off the screen'],
   ['<button style="position: fixed; bottom: -20px; height: 60px">低</button>', 'runs off the screen'],
   ['<div style="overflow: auto"><button style="width: 330px">宽</button></div>'],
