@@ -12,6 +12,7 @@ export {
   pressBack,
   quitApp,
   relaunch,
+  relaunchBelow,
   replacePage,
   startPageStack,
 } from './pageStack/navigation'

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { relaunch } from '@/platform/pageStack'
+import { relaunch, relaunchBelow } from '@/platform/pageStack'
 import { outsideChanges } from '@/platform/storage'
 import { restAddress } from './serverChoice'
 import { session } from './session'
@@ -15,7 +15,7 @@ export function followOtherWindows() {
       if (count === oldCount || (now === before && token === oldToken)) return
       session.connect()
       if (now !== before)
-        void (now ? relaunch(session.mainFrame) : relaunch('/pages/login/login', { exit: 1 }))
+        void (now ? relaunchBelow(session.mainFrame) : relaunch('/pages/login/login', { exit: 1 }))
     },
   )
 }

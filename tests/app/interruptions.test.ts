@@ -216,6 +216,26 @@ test('a dialog or question that the page below raises late is no bar to a ring',
   await ringWhile(answer)
 })
 
+test('phone: a change of home that is answered during a ring leaves the ring in front', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ android: true })
+  await control.waitForPhone()
+  const answer = control.holdNext('changeHome')
+  await app.tapEach('我的', '家庭管理', '云顶公寓', '切换家庭', '确定')
+  await control.waitForRequest('changeHome')
+  switchboardOf(control.world).ring()
+  await expect(app.button('挂断')).toBeVisible()
+  control.clearRequests()
+  answer()
+  // The new home's list is asked for by the page that opens below.
+  await control.waitForRequest('homeListPage', 2)
+  await app.settle()
+  await app.tap('挂断')
+  await expect(app.button('云顶公寓 当前')).toBeVisible()
+})
+
 interface FailedLoad {
   open: (control: Control) => AppOptions
   taps?: (string | RegExp)[]

@@ -2,7 +2,7 @@ import { askConfirm } from '@/composables/askConfirm'
 import { useIsGone } from '@/composables/useIsGone'
 import { showActionSheet, showInput, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
-import { relaunch } from '@/platform/pageStack'
+import { relaunchBelow } from '@/platform/pageStack'
 import type { HomeItem } from '@/types/homes'
 import type { HomeContextReply } from '@/types/records'
 import type { Offer } from '@/utils/accounts/homeOffers'
@@ -47,7 +47,7 @@ export function useHomes(options: HomesOptions) {
     if (!session.applyHomeContext(change, context, askedWith)) return
     if (!isGone()) options.onHomeChanged(change)
     // Whatever the user has opened in the meantime still shows the home that was left.
-    else if (session.user.home !== leftHome) void relaunch(session.mainFrame)
+    else if (session.user.home !== leftHome) void relaunchBelow(session.mainFrame)
   }
 
   function finish(success?: string, duration = 2000) {

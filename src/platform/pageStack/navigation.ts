@@ -4,7 +4,7 @@ import { toast } from '@/platform/feedback'
 import { cancelDialogs, dialogs } from '@/platform/feedback/state'
 import { createQueue } from '@/platform/queue'
 import { leaveHistory, matchHistory, watchHistory } from './browserHistory'
-import { appBackHandlers, frontPage, lastOf, pages } from './pages'
+import { appBackHandlers, frontPage, isInterrupted, lastOf, pages } from './pages'
 import type { Page, PageAnimation, PageRoute } from './pages'
 
 export interface OpenOptions {
@@ -115,6 +115,15 @@ export function relaunch(path: string, parameters: object = {}, options: OpenOpt
     await matchHistory(1)
     return [page]
   })
+}
+
+/** Like `relaunch`, for a change that the user may not be waiting for: a call or an alarm stays in front. */
+export function relaunchBelow(path: string, parameters: object = {}) {
+  if (!isInterrupted.value) cancelDialogs()
+  return bring(path, parameters, animationOr('none', {}), (page) => [
+    page,
+    ...pages.value.filter(({ route }) => route.window.urgent),
+  ])
 }
 
 /** Closes a page wherever it lies. The last page stays: there would be nothing to show. */

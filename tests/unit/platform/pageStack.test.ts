@@ -12,6 +12,7 @@ async function start() {
   }
   await stack.startPageStack([
     ...['entry', 'a', 'b'].map((path) => ({ path, window: {}, load: async () => screen })),
+    { path: 'call', window: { urgent: true }, load: loads.slow },
     ...Object.entries(loads).map(([path, load]) => ({ path, window: {}, load })),
   ])
   return { ...stack, paths: () => pages.value.map((page) => page.route.path).join(' ') }
@@ -35,6 +36,11 @@ test.each<[string, (stack: Stack) => Promise<void>[], string]>([
   ['the last page stays', (s) => [s.goBack(), s.goBack(), s.goBack()], 'entry'],
   ['back spares a page still on its way', (s) => [s.openPage('/slow'), s.goBack()], 'entry slow'],
   ['a relaunch ends what came before it', (s) => [s.openPage('/slow'), s.relaunch('/b'), s.goBack()], 'b'],
+  [
+    'one below a call leaves the call in front',
+    (s) => [s.openPage('/call'), s.relaunchBelow('/b')],
+    'b call',
+  ],
 ])('%s', async (_name, act, expected) => {
   const stack = await start()
   await stack.openPage('/a', { id: 1 })
