@@ -47,6 +47,7 @@ test('phone: a device is renamed, moved and deleted, and each change leads back 
   const sendRooms = control.holdNext('getRoomList')
   await app.tap('设备设置')
   await row(app, '所属区域').click()
+  await expect(app.dialog).toContainText('加载中…')
   sendRooms()
   await expect(app.role('spinbutton', '区域列表')).toHaveAttribute('aria-valuetext', '餐厅')
   await app.role('spinbutton', '区域列表').press('ArrowUp')

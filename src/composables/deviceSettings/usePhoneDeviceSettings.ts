@@ -76,6 +76,8 @@ export function usePhoneDeviceSettings(device: () => Equipment) {
     offersSync: computed(() => settings.offersSync.value && device().category_id !== RIPPLE_PANEL),
     hideable: computed(() => (phoneListsFunctions(device()) ? hideableFunctions(device()) : [])),
     rooms,
+    roomsState,
+    loadRooms,
     candidates: replacement.candidates,
     placeholders: replacement.placeholders,
     countNum: replacement.countNum,

@@ -29,7 +29,7 @@ const PAGES_LEFT = 3
 /** The phone's lamp group editor: a name, a room, and members that are taken over from a sheet. */
 export function usePhoneLampGroup(device: Equipment) {
   const isEditing = isGroup(device)
-  const { rooms, haveArrived, loadRooms } = useHomeRooms()
+  const { rooms, roomsState, haveArrived, loadRooms } = useHomeRooms()
   const saving = useLampGroupSaving(device)
   const page = usePage()
   const timers = useTimers()
@@ -79,6 +79,7 @@ export function usePhoneLampGroup(device: Equipment) {
   return {
     name,
     rooms,
+    roomsState,
     roomId,
     room,
     members,
