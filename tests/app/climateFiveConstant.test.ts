@@ -160,6 +160,25 @@ test('phone: a failed list is not told as an empty one, and a frame outlives an 
   await expect(app.button(/客厅五恒末端.*已开启\s*地辐射开关/)).toBeVisible()
 })
 
+test('pad: terminals that failed to load are asked for again, from the list and from the data', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ size: 'pad', account: 'engineer', entry: 'blank' })
+  control.refuseNext('getZhGatewaySubDevice', '网关正忙')
+  await openSystem(app, control, 'pad')
+  await app.expectToast('网关正忙')
+  control.refuseNext('getZhGatewaySubDevice', '网关正忙')
+  await app.tap('重试')
+  await app.settle()
+  await app.tapEach('数据', '混水中心')
+  await expect(app.text('数据加载失败')).toBeVisible()
+  await app.tap('重试')
+  await expect(app.button(/^混水中心/)).toBeVisible()
+  await app.tap('关闭')
+  await expect(app.button(/客厅五恒末端/)).toBeVisible()
+})
+
 test('phone: a host whose terminals can’t be read doesn’t show another’s', async ({ start, control }) => {
   control.addDevice(device('二号主机', '设备间', 58, [power()]))
   const app = await start({ entry: 'blank' })
