@@ -57,7 +57,10 @@ test('phone: strips, the switch and a typed colour temperature', async ({ start,
 
   await app.tap('色温: 6500K')
   await expect(app.role('textbox', '色温值')).toHaveValue('6500')
-  await app.role('textbox', '色温值').fill('3300')
+  await app.role('textbox', '色温值').fill('')
+  await app.tap('确定')
+  await app.expectToast('请输入正确的值!')
+  await app.role('textbox', '色温值').fill('3300K')
   control.refuseNext('controlDevice', '设备正忙')
   await app.tap('确定')
   await app.expectToast('设备正忙')
