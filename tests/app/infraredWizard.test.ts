@@ -94,6 +94,19 @@ test.for(SIZES)('%s: a remote is recognised, also by a short code', async (size,
   for (const { ir_types } of sent(control, 'matchingInfraredRemote')) expect(ir_types).toBe('02')
 })
 
+test.for(SIZES)('%s: a long list of codes opens at the chosen one', async (size, { start, control }) => {
+  const app = await openWizard(start, control, size, '空调')
+  await chooseWay(app, '识别未知遥控器')
+  await app.button('识别').click()
+  await app.settle()
+  point(control, 389)
+  await app.expectToast('识别成功!')
+  await app.wind(1500)
+  await app.tapEach('知道了', /码库选择/)
+  const chosen = app.role(size === 'phone' ? 'radio' : 'menuitem', '0389')
+  await expect.poll(async () => (await chosen.boundingBox())?.y).toBeLessThan(780)
+})
+
 test.for(SIZES)(
   '%s: brands are found by letter and by search, and the back key steps back',
   async (size, { start, control }) => {
