@@ -39,7 +39,7 @@ const unreported = new WeakMap<EquipmentAct, { value: string; sentAt: number }[]
 const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
 
 function noteSending(fn: EquipmentAct, value: string) {
-  const now = Date.now()
+  const now = performance.now()
   const recent = (unreported.get(fn) ?? []).filter(({ sentAt }) => now - sentAt < REPORT_DELAY_MS)
   unreported.set(fn, [...recent, { value, sentAt: now }])
 }
@@ -49,7 +49,7 @@ function overtakenFor(fn: EquipmentAct, value: string) {
   const sent = unreported.get(fn) ?? []
   const newest = sent[sent.length - 1]
   const isOlder = newest?.value !== value && sent.some((command) => command.value === value)
-  return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - Date.now() : 0
+  return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
 }
 
 /** Whether a report only repeats an older command, so that its value isn't in the record. */
