@@ -234,15 +234,22 @@ test('a load that fails says so and can be tried again', async ({ start, control
   await expect(card(app, '客厅吊灯')).toBeVisible()
 })
 
-test('a silent server leaves the way to the other tabs open', async ({ start, control }) => {
-  const releases = [control.holdNext('getFloorList'), control.holdNext('getDeviceList')]
-  const app = await start()
-  await control.waitForRequest('getDeviceList')
-  await expect(app.mask).toHaveCount(0)
-  await app.role('tab', '我的').click()
-  await expect(app.role('tab', '我的')).toHaveAttribute('aria-selected', 'true')
-  releases.forEach((release) => release())
-})
+test.for([
+  ['phone', 'getFloorList'],
+  ['phone', 'getDeviceList'],
+  ['pad', 'getDeviceList'],
+] as const)(
+  '%s: waiting for %s leaves the way to the other tabs open',
+  async ([size, silent], { start, control }) => {
+    const release = control.holdNext(silent)
+    const app = await start({ size })
+    if (silent === 'getDeviceList') await expect(app.role('tab', '餐厅')).toBeVisible()
+    await control.waitForRequest(silent)
+    await app.role('tab', '我的').click()
+    await expect(app.role('tab', '我的')).toHaveAttribute('aria-selected', 'true')
+    release()
+  },
+)
 
 test('the search finds by name, and its cards stay live behind a control page', async ({
   start,

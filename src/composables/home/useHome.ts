@@ -3,7 +3,6 @@ import { useReconnection } from '@/composables/useAppEvent'
 import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import type { LoadState } from '@/composables/useLoadState'
-import { useMask } from '@/composables/useMask'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
@@ -40,7 +39,6 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
   const { isFront } = usePage()
   // A covered page loads only when it is shown, and by then the prefetched list is stale.
   let headStart = isFront.value ? takeHeadStart() : undefined
-  const mask = useMask()
 
   async function loadDevices() {
     const ahead = headStart
@@ -49,30 +47,24 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     if (list?.length) void askOnlineStates()
   }
 
-  /** Only once the server has answered: one that doesn't must not block the other tabs. */
-  async function maskFirstLoad(loading: Promise<void>) {
-    mask.hide()
-    const hideOwnMask = arrived.value || !isFront.value ? undefined : mask.show()
-    await loading
-    hideOwnMask?.()
-  }
-
-  async function loadAfter(findRooms: () => Promise<boolean> | boolean) {
+  /**
+   * Requested in parallel: the cards neither wait for three replies in a row nor stay stale when the floors fail,
+   * and what stands above them is there before a finger aims at them. No mask: a slow server must not block the
+   * other tabs.
+   */
+  async function load(findRooms?: () => Promise<unknown>) {
     runningLoads.value++
-    // Requested in parallel: the cards neither wait for three replies in a row nor stay stale when the floors fail,
-    // and what stands above them is there before a finger aims at them.
-    const loading = loadDevices()
+    const loading = Promise.all([loadDevices(), findRooms?.()])
     alsoLoad?.()
-    if (await findRooms()) await maskFirstLoad(loading)
     await loading
     runningLoads.value--
   }
 
-  const refreshPageData = () => loadAfter(place.load)
+  const refreshPageData = () => load(place.load)
 
   function chooseFloor(index: number) {
     place.floorIndex.value = index
-    return loadAfter(() => place.rooms.value.length > 0)
+    return load()
   }
 
   onPageShow(refreshPageData)
@@ -85,7 +77,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     state,
     chooseFloor,
     refreshPageData,
-    refreshRooms: () => loadAfter(place.loadRooms),
+    refreshRooms: () => load(place.loadRooms),
   }
 }
 
