@@ -77,6 +77,8 @@ test('pad: the air conditioner knows its options by name, and rests while it is 
   )
   const app = await start({ size: 'pad', device: '阁楼空调' })
   await expect(app.text('26.5℃')).toBeVisible()
+  // It measures nothing, and 0℃ would be a lie.
+  await expect(app.text('--℃')).toBeVisible()
   await expectDial(app, 27)
 
   await app.tap('温暖')

@@ -1,6 +1,7 @@
 // What the engineer's view of the five-constant system shows of a function, and how it steps a number.
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { optionLabel, optionNamed, optionOrFirst, type Bounds } from '@/utils/deviceFunctions'
+import { NO_READING } from '@/utils/readings'
 import { decimalsOf } from '@/utils/sliderScale'
 import { asNumber, sameValue } from '@/utils/values'
 import { stepWithin } from './temperature'
@@ -14,7 +15,7 @@ export const isSettable = (fn: EquipmentAct) => fn.value_type < 2
 
 export function showValue(fn: EquipmentAct) {
   const option = /开关|电动阀|风速|模式/.test(fn.act_name) ? optionOrFirst(fn) : undefined
-  return option ? optionLabel(option) : fn.value
+  return option ? optionLabel(option) : fn.value || NO_READING
 }
 
 export function showUnit({ act_name }: EquipmentAct) {
