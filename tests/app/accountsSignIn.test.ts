@@ -110,7 +110,10 @@ test('phone: a person registers', async ({ start, control }) => {
   await askForCode(app, '13900000000', 'new-pass')
   await app.expectToast('连接服务器失败，请检查网络')
 
+  const answer = control.holdNext('getVerCode')
   await app.tap('获取验证码')
+  await expect(app.button('获取验证码')).toBeDisabled()
+  answer()
   await expect(app.button(/^\d+s$/)).toBeDisabled()
   await app.wind(61_000)
   await expect(app.button('获取验证码')).toBeEnabled()

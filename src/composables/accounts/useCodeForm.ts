@@ -66,6 +66,7 @@ export function useCodeForm(purpose: keyof typeof PURPOSES, options: CodeFormOpt
     fields,
     secondsLeft,
     isBusy: submission.isBusy,
+    mayRequestCode: computed(() => !codeRequest.isBusy.value && secondsLeft.value === 0),
     requestCode: codeRequest.run,
     submit: submission.run,
     clear: () => void Object.assign(fields, { phone: '', password: '', code: '' }),
