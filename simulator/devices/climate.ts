@@ -6,7 +6,6 @@ import {
   level,
   optionName,
   power,
-  raw,
   setting,
   toggle,
   type Command,
@@ -15,7 +14,7 @@ import {
 const AIR_MODES = ['制冷', '制热', '送风', '除湿', '自动']
 const SPEEDS = ['低速', '中速', '高速', '自动']
 
-const readings = (temperature = '24.5') => [raw('室温', temperature), raw('湿度', '48')]
+const readings = (temperature = 24.5) => [level('室温', -20, 50, temperature), level('湿度', 0, 100, 48)]
 
 const airConditioner = (isOn: boolean) => [
   power(isOn),
@@ -25,7 +24,7 @@ const airConditioner = (isOn: boolean) => [
   ...readings(),
 ]
 
-const floorHeating = () => [power(true), level('温度', 16, 32, 24), toggle('阀门', true), ...readings('22.5')]
+const floorHeating = () => [power(true), level('温度', 16, 32, 24), toggle('阀门', true), ...readings(22.5)]
 
 const freshAir = () => [
   power(true),
@@ -85,9 +84,9 @@ export default defineFamily({
       choice('模式', ['自动', '手动', '睡眠', '强力', '节能模式'], '手动'),
       choice('风速', SPEEDS.slice(0, 3)),
       ...readings(),
-      raw('PM2.5', '18'),
-      raw('二氧化碳', '560'),
-      raw('TVOC', '0.12'),
+      level('PM2.5', 0, 500, 18),
+      level('二氧化碳', 0, 5000, 560),
+      level('TVOC', 0, 10, 0.12),
     ]),
     device('次卧温控器', '次卧', 43, [...threeInOne(), ...shownParts()], { panel: true }),
     device('影音室温控器', '影音室', 44, [

@@ -52,8 +52,8 @@ export default defineFamily({
     panel('主卧温控面板', '主卧', 20, [
       power(false, { act_name: '空调开关', show_name: '空调开关', ...climateKey }),
       level('设置温度', 16, 30, 25),
-      raw('室温', '23.9'),
-      raw('湿度', '50'),
+      level('室温', -20, 50, 23.9),
+      level('湿度', 0, 100, 50),
       toggle('地暖开关', false, { num: '7', ...climateKey }),
       level('地暖温度', 16, 32, 22, { num: '8' }),
       toggle('新风开关', false, { num: '9', ...climateKey }),

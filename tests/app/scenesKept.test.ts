@@ -128,3 +128,21 @@ test('phone: a value that is set while the current ones are fetched stays', asyn
   await expect(app.button(/客厅吊灯.*关/)).toBeVisible()
   await expect(app.button(/玄关灯.*开$/)).toBeVisible()
 })
+
+test('pad: a reading that came without a range keeps its number, and takes another', async ({
+  start,
+  control,
+}) => {
+  const record = sceneNamed(control, '书房联动')
+  const reading = { act_name: '室温', show_name: '室温', category_id: 1, value_type: 2, value_range: '' }
+  Object.assign(record.condition[0] ?? {}, { ...reading, gle: '>', value: '26' })
+  const app = await start({ entry: 'blank', size: 'pad' })
+  await edit(app, record)
+  await app.tap(/室温: 大于 26℃/)
+  const dialog = app.within(app.dialog)
+  await expect(dialog.role('radio', '大于')).toBeChecked()
+  await dialog.role('textbox').fill('28')
+  await dialog.button('保存').click()
+  await save(app)
+  expect(record.condition[0]).toMatchObject({ gle: '>', value: '28' })
+})

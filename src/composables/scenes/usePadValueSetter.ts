@@ -44,8 +44,11 @@ export function usePadValueSetter(item: SceneFuncItem) {
     if (result.gle === SYNC) result.gle = '='
   }
 
+  // A reading that came without a range may have been offered "同步" when the record was loaded.
+  const value_range = rangeOf(item).filter((entry) => !isSyncEntry(entry))
+
   return {
-    kind: isSwitching ? 'options' : showFuncViewByType(item),
+    kind: isSwitching ? 'options' : showFuncViewByType({ ...item, value_range }),
     options: isSwitching ? automationOptions() : optionsOf(item),
     unit: unitOf('padSetter', item.act_name),
     scale,

@@ -18,7 +18,10 @@ export interface FunctionRow extends OfferedFunction {
   isShow: boolean
 }
 
-export const rowScale = (row: OfferedFunction) => scaleOf(row.act_name, row.value_range)
+/** What the fields of a number need to know. */
+export type NumberRow = Pick<FunctionRow, 'act_name' | 'value' | 'value_range'>
+
+export const rowScale = (row: Omit<NumberRow, 'value'>) => scaleOf(row.act_name, row.value_range)
 
 function startingRow(fn: OfferedFunction): FunctionRow {
   const sync = fn.value_range.find(isSyncEntry)
@@ -80,7 +83,7 @@ export function setSwitches(rows: FunctionRow[], position?: '开' | '关') {
 }
 
 /** A typed number, brought within the bounds that the function has; nothing when the text is no number. */
-export function typedValue(row: FunctionRow, text: string) {
+export function typedValue(row: NumberRow, text: string) {
   const [min = -Infinity, max = Infinity] = [boundOf(row, 'min'), boundOf(row, 'max')]
   if (row.value_range.length === 0) return asNumber(text)?.toString()
   const scale = { ...rowScale(row), min, max }
