@@ -98,6 +98,8 @@ test.for(SIZES)(
     await choose(/图标/, '全关')
     await app.tap('确定')
     await expect(app.text('场景编辑')).toHaveCount(0)
+    await app.tap('编辑配置')
+    await app.back()
     await save(app)
     expect(listOf(control, '场景配置')).toEqual([
       [away, 3, 7],
