@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
 import type { Equipment, Id, Room } from '@/types/records'
-import { askDevice, QUIETLY } from '@/utils/ask'
+import { askDevice } from '@/utils/ask'
 import { spreadOver } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
@@ -37,7 +37,7 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
   /** Another phone may have changed the group since the host read it. What was ticked here stays. */
   async function catchUp() {
     const { equipment_id, equipment_groups: before } = device
-    const group = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, QUIETLY)
+    const group = await askDevice(cloudApi.getDeviceDetail, { equipment_id })
     if (!group || !isGroup(group)) return
     const { equipment_name, room_id, room_name, equipment_groups: now } = group
     choice.mark(without(before, now), false)
