@@ -15,7 +15,10 @@ export interface AskOptions {
   tag?: string
   /** Logs a request without reply under this tag, in place of one made from `tag`. */
   failureTag?: string
-  /** Holds a loading mask with this text until the reply is there. */
+  /**
+   * Holds a loading mask with this text until the reply is there. While an editor saves, it keeps out changes that
+   * the save would leave behind.
+   */
   loading?: string
   /** What to say in place of the server's `msg`; false says nothing. */
   refused?: string | false

@@ -99,11 +99,11 @@ export function useClimateFunctions(device: MaybeRefOrGetter<Equipment>, rules: 
       position: computed(() => (current.value ? options.value.indexOf(current.value) : undefined)),
       hold: (option: ValueRangeEntry | undefined) => option && dragged?.hold(option.value),
       letGo: () => dragged?.letGo(),
-      /** Waits for the reply. */
+      /** Returns whether it was accepted. */
       async choose(option: ValueRangeEntry | undefined) {
-        if (!option) return
-        if (mayAct()) await (dragged ?? fn).send(option.value)
-        else dragged?.leave(option.value)
+        if (option && mayAct()) return (dragged ?? fn).send(option.value)
+        if (option) dragged?.leave(option.value)
+        return false
       },
     })
   }

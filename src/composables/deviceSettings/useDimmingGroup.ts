@@ -108,7 +108,6 @@ export function useDimmingGroup(
       equipment_groups: [...idsOf(members), ...unlistedIds].join(','),
     }
     const isNew = !namesRecord(subid)
-    // The mask keeps out changes that the save would leave behind.
     const asking = {
       tag: isNew ? '[创建需要绑定的群组]' : '[编辑更新需要绑定的群组]',
       loading: 'loading...',

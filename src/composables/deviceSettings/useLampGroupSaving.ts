@@ -22,7 +22,6 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
         equipment_groups: memberIds.join(','),
         room_id,
       }
-      // The mask keeps out changes that the save would leave behind.
       const asking = { tag: '[新建群组]', loading: 'loading...' }
       isSaved = (await ask(operation, fields, asking)) !== undefined
       // Not every host reads its devices again, and the next edit starts from this record.

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { usePendingValues, type PendingValues } from '@/composables/usePendingValues'
 import { takeValue } from '@/utils/cardState'
 import {
   airCycles,
@@ -20,11 +21,13 @@ export function useAirRemote(props: RemoteProps) {
     Object.assign(held, heldAirState(saved.equipment_act)),
   )
 
-  /** What each function was last told, while the reply is pending: quick presses build on each other. */
-  const asked = new Map<string, number>()
-  const askedOf = (key: RemoteKey) => asked.get(functionNumberOf(key.num))
-  let presses = 0
-  const lastAccepted = new Map<string, number>()
+  const pendingValues = new Map<string, PendingValues<number>>()
+
+  function pendingOf({ num }: RemoteKey) {
+    const ofFunction = pendingValues.get(functionNumberOf(num)) ?? usePendingValues<number>()
+    pendingValues.set(functionNumberOf(num), ofFunction)
+    return ofFunction
+  }
 
   /**
    * Returns whether the key's value now holds. No frame follows a key, so it goes into the record: the pad opens
@@ -32,35 +35,29 @@ export function useAirRemote(props: RemoteProps) {
    */
   async function send(key: RemoteKey, number: number) {
     const { deviceData, isControl } = props
-    const functionNum = functionNumberOf(key.num)
     const value = decimalToHexadecimal(number, 2)
-    const own = ++presses
-    asked.set(functionNum, number)
-    const isAccepted = await press(key, value)
-    if (asked.get(functionNum) === number) asked.delete(functionNum)
-    if (!isAccepted || own < (lastAccepted.get(functionNum) ?? 0)) return false
-    lastAccepted.set(functionNum, own)
-    const fn = deviceData.equipment_act.find(({ num }) => num === functionNum)
+    if (!(await pendingOf(key).add(number, press(key, value)))) return false
+    const fn = deviceData.equipment_act.find(({ num }) => num === functionNumberOf(key.num))
     if (isControl && fn) takeValue(deviceData, fn, value)
     return true
   }
 
   /** On these keys 0 means on. */
   async function toggle(key: RemoteKey) {
-    const isOn = askedOf(key) === undefined ? held.isOn[key.name] : askedOf(key) === 0
+    const isOn = (pendingOf(key).newest() ?? (held.isOn[key.name] ? 0 : 1)) === 0
     if (await send(key, isOn ? 1 : 0)) held.isOn[key.name] = !isOn
   }
 
   async function stepTemperature(by: 1 | -1) {
     const key = by > 0 ? airKeys.warmer : airKeys.cooler
-    const step = clamp((askedOf(key) ?? held.temperatureStep) + by, 0, TEMPERATURE_STEPS)
+    const step = clamp((pendingOf(key).newest() ?? held.temperatureStep) + by, 0, TEMPERATURE_STEPS)
     if (await send(key, step)) held.temperatureStep = step
   }
 
   /** Sends the held value, and holds the next one for the next press. */
   async function cycle(which: keyof typeof airCycles) {
     const after = (value: number) => (value + 1) % airCycles[which].length
-    const last = askedOf(airKeys[which])
+    const last = pendingOf(airKeys[which]).newest()
     const next = last === undefined ? held[which] : after(last)
     if (await send(airKeys[which], next)) held[which] = after(next)
   }

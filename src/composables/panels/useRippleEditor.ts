@@ -84,7 +84,6 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   }
 
   function send(equipment_act_id: Id, ids: Id[]) {
-    // The mask keeps out changes that the save would leave behind.
     const asking = { tag: '[value_range]', loading: 'loading...' }
     if (kind !== 'scenes')
       return ask(cloudApi.setValueRangeDetail, { equipment_act_id, data_set: ids }, asking)
