@@ -20,10 +20,11 @@ export function opensIcon({ url = '' }: IncomingMessage, pairing: Pairing) {
 export function serveManifest(root: string, pairing: Pairing) {
   async function manifestFor({ headers }: IncomingMessage) {
     const manifest = JSON.parse(withIconKeys(await readFile(join(root, MANIFEST_PATH), 'utf8'), pairing))
-    // Android's icon has the browser's cookies, and its manifest goes to an outside service that packs the app.
-    const sharesCookies = /android/i.test(headers['user-agent'] ?? '')
+    // Elsewhere an icon has the browser's cookies, and an Android tablet, which may call itself a Linux computer,
+    // sends the manifest to an outside service that packs the app. An iPad calls itself a Macintosh.
+    const needsPairing = /iphone|ipad|ipod|macintosh/i.test(headers['user-agent'] ?? '')
     const isForScript = headers['sec-fetch-dest'] === 'empty'
-    return JSON.stringify(sharesCookies || isForScript ? manifest : { ...manifest, start_url: pairing.path })
+    return JSON.stringify(needsPairing && !isForScript ? { ...manifest, start_url: pairing.path } : manifest)
   }
 
   const headers = { 'content-type': 'application/manifest+json', 'cache-control': 'no-store' }

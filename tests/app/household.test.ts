@@ -59,8 +59,10 @@ async function householdOn(simulator: Simulator) {
 const picturesIn = (video: Locator) =>
   video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
+/** As an iPhone gets it. */
 async function manifestOf({ page }: App) {
   const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setUserAgentOverride', { userAgent: 'iPhone' })
   const { errors, data = '' } = await tools.send('Page.getAppManifest')
   expect(errors).toEqual([])
   return JSON.parse(data) as { start_url: string; display: string; icons: { src: string }[] }

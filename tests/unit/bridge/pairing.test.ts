@@ -89,16 +89,21 @@ test('pairing outlives a restart, until the secret is deleted', async () => {
   expect(locked.authority?.fingerprint256).toBe(first.authority?.fingerprint256)
 })
 
-test("an iPhone's icon pairs itself by its start address, which neither scripts nor Android are told", async () => {
+test("an iPhone's icon pairs itself by its start address, which no script and no other system is told", async () => {
   const { visit, pair } = await householdWith()
   const cookie = await pair()
   const startFor = async (headers: Record<string, string>) =>
     JSON.parse((await visit('/manifest.webmanifest', { cookie, ...headers })).body).start_url
 
-  const ownCookie = await pair(await startFor({ 'user-agent': 'iPhone', 'sec-fetch-dest': 'manifest' }))
-  expect((await visit('/', { cookie: ownCookie })).status).toBe(200)
-  expect(await startFor({ 'user-agent': 'iPhone', 'sec-fetch-dest': 'empty' })).toBe('/')
-  expect(await startFor({ 'user-agent': 'Android', 'sec-fetch-dest': 'manifest' })).toBe('/')
+  // An iPad calls itself a Macintosh, and an Android tablet a Linux computer.
+  for (const system of ['iPhone', 'Macintosh']) {
+    const ownCookie = await pair(await startFor({ 'user-agent': system, 'sec-fetch-dest': 'manifest' }))
+    expect((await visit('/', { cookie: ownCookie })).status).toBe(200)
+    expect(await startFor({ 'user-agent': system, 'sec-fetch-dest': 'empty' })).toBe('/')
+  }
+  for (const system of ['Linux; Android 14', 'X11; Linux x86_64']) {
+    expect(await startFor({ 'user-agent': system, 'sec-fetch-dest': 'manifest' })).toBe('/')
+  }
 })
 
 test('the icon is fetched without a cookie, by a key that opens nothing else', async () => {
