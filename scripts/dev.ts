@@ -6,6 +6,7 @@ import { withSettings } from '../bridge/settings'
 import { drawPictures } from '../pictures/draw'
 import { startBackend } from './backend'
 import { projectRoot } from './builds'
+import { givenPort } from './environment'
 
 await drawPictures()
 const { settings, hints } = await startBackend()
@@ -17,7 +18,7 @@ const vite = await createServer({
   plugins: [{ name: 'app-settings', transformIndexHtml: (html) => withSettings(html, settings) }],
   server: {
     host: '127.0.0.1',
-    port: Number(process.env.PORT || 8161),
+    port: givenPort(8161),
     // The page carries keys, so no other site may read it.
     cors: false,
     // Host and Origin go on unchanged, so the bridge still refuses foreign pages.

@@ -11,3 +11,11 @@ export function givenSettings() {
   checkSettings(given)
   return given
 }
+
+/** Throws an error when PORT is none. */
+export function givenPort(usual: number) {
+  const { PORT } = givenVariables(['PORT'])
+  const port = Number(PORT || usual)
+  if (Number.isInteger(port) && port >= 0 && port < 65536) return port
+  throw new Error(`PORT must be a number up to 65535, and is "${PORT}"`)
+}

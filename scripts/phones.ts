@@ -1,4 +1,5 @@
 // What `npm start -- --host` adds: the entrance for the home's phones, and what the terminal says of it.
+import { isIP } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import encodeQR from 'qr'
@@ -29,6 +30,9 @@ export function hostOption(args: string[]) {
 
 /** `address` is empty for all of this machine's addresses. */
 export async function openForPhones(root: string, address: string) {
+  if (/[:/]/.test(address) && !isIP(address)) {
+    throw new Error(`--host takes an address alone, such as 192.168.1.5, and not ${address}.`)
+  }
   const variables = givenVariables(['TLS_', 'STATE_DIR'])
   // Not in the project's folder, where a clean-up or a new clone would unpair every phone.
   const folder = variables.STATE_DIR || join(homedir(), '.velmora-tarvoli')

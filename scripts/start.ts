@@ -3,13 +3,14 @@
 import { startBridge } from '../bridge'
 import { startBackend } from './backend'
 import { currentBuild, earlierBuilds } from './builds'
+import { givenPort } from './environment'
 import { hostOption, openForPhones } from './phones'
 
-// The browser keeps the app's storage by address, so the port is the same whenever it is free.
-const port = Number(process.env.PORT || 8160)
 const host = hostOption(process.argv)
 
 try {
+  // The browser keeps the app's storage by address, so the port is the same whenever it is free.
+  const port = givenPort(8160)
   console.log('Building the app …')
   const root = await currentBuild('production')
   const phones = host === undefined ? undefined : await openForPhones(root, host)

@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { hostOption } from '../../../scripts/phones'
+import { hostOption, openForPhones } from '../../../scripts/phones'
 import { householdWith, SENTENCE } from './householdKit'
 
 test.each([
@@ -10,6 +10,11 @@ test.each([
   [['--host', '192.168.1.5'], '192.168.1.5'],
   [['--host=[fd00::5]'], 'fd00::5'],
 ])('the arguments %j ask for the address %j', (args, address) => expect(hostOption(args)).toBe(address))
+
+test.each(['https://192.168.1.5:8160', '192.168.1.5:8160'])(
+  '--host says that %s is more than an address',
+  (given) => expect(openForPhones('', given)).rejects.toThrow('an address alone'),
+)
 
 test('the printed address is exchanged for a cookie, which opens the page and its channels', async () => {
   const { visit, opensChannel, pair, path, origin } = await householdWith()
