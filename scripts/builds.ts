@@ -18,6 +18,7 @@ export type BuildKind = keyof typeof kinds
 
 const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'scripts/vite', 'package-lock.json']
 const KEPT_BUILDS = 3
+const RENEWAL_PERIOD = 60_000
 
 async function runTool(args: string[], environment = {}) {
   try {
@@ -40,6 +41,9 @@ function buildsIn(cacheFolder: string) {
 
 const remove = (build: string) => rmSync(build, { recursive: true, force: true })
 
+/** Makes a build count as the newest, so that it isn't the next to be removed. */
+const renew = (build: string) => utimesSync(build, new Date(), new Date())
+
 function isIntact(build: string) {
   try {
     return extname(build) === `.${fingerprintOf(build)}`
@@ -50,6 +54,11 @@ function isIntact(build: string) {
 
 /** The other builds that are kept beside this one. A page that is still open may ask for their scripts. */
 export const earlierBuilds = (build: string) => buildsIn(dirname(build)).filter((other) => other !== build)
+
+/** Keeps a build for as long as this program serves it, however many others are made meanwhile. */
+export function keepWhileServed(build: string) {
+  setInterval(() => existsSync(build) && renew(build), RENEWAL_PERIOD).unref()
+}
 
 /**
  * The folder of a build of the sources as they are now, made only when they changed or it is damaged.
@@ -76,8 +85,7 @@ export async function cachedBuild(
   mkdirSync(cacheFolder, { recursive: true })
   for (const build of buildsIn(cacheFolder).filter((build) => basename(build).startsWith(`${state}.`))) {
     if (isIntact(build)) {
-      // Counts as new again, so that it isn't the next to be removed.
-      utimesSync(build, new Date(), new Date())
+      renew(build)
       return build
     }
     remove(build)

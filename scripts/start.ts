@@ -2,7 +2,7 @@
 // With `--host [ADDRESS]` it serves the home's paired phones in place of this machine's browser.
 import { startBridge } from '../bridge'
 import { startBackend } from './backend'
-import { currentBuild, earlierBuilds } from './builds'
+import { currentBuild, earlierBuilds, keepWhileServed } from './builds'
 import { givenPort } from './environment'
 import { hostOption, openForPhones } from './phones'
 
@@ -13,6 +13,7 @@ try {
   const port = givenPort(8160)
   console.log('Building the app …')
   const root = await currentBuild('production')
+  keepWhileServed(root)
   const phones = host === undefined ? undefined : await openForPhones(root, host)
   const { settings, hints } = await startBackend({ callsToPhones: phones?.isOnNetwork })
   const earlierRoots = earlierBuilds(root)

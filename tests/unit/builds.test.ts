@@ -1,8 +1,8 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { cachedBuild, earlierBuilds } from '../../scripts/builds'
+import { cachedBuild, earlierBuilds, keepWhileServed } from '../../scripts/builds'
 
 function newCache() {
   const cacheFolder = mkdtempSync(join(tmpdir(), 'builds-'))
@@ -21,6 +21,19 @@ test('sources are built once, and the build before them is kept', async () => {
   expect(await build('a')).toBe(first)
   expect(make).toHaveBeenCalledOnce()
   expect(earlierBuilds(await build('b'))).toEqual([first])
+})
+
+test('a build that is served outlives any number of later ones', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { build } = newCache()
+  const served = await build('a')
+  keepWhileServed(served)
+  for (const state of ['b', 'c', 'd', 'e']) {
+    vi.advanceTimersByTime(60_000)
+    await build(state)
+  }
+  expect(existsSync(served)).toBe(true)
 })
 
 test.each<[string, (script: string) => void]>([
