@@ -33,7 +33,10 @@ export function writeFramesInto(
   return (frame) => void applyFrame(index.value, frame, options)
 }
 
-/** Calls back with each value that a device reports, also one that repeats the last. The record has it by then. */
+/**
+ * Calls back with each value that a device reports, also one that repeats the last. The record has it by then;
+ * what `takeReport` keeps out of the record is left out here too.
+ */
 export function useDeviceReports(
   device: MaybeRefOrGetter<Equipment>,
   listener: (fn: Report['fn'], value: string) => void,
