@@ -14,7 +14,7 @@ const kinds = {
   test: { NODE_ENV: 'development', flags: ['--mode', 'test', '--minify', 'false'] },
 }
 
-export type BuildKind = keyof typeof kinds
+type BuildKind = keyof typeof kinds
 
 const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'scripts/vite', 'package-lock.json']
 const KEPT_BUILDS = 3

@@ -9,13 +9,13 @@ import { hostsOf, isLocal, isValidFor } from './names'
 
 const RENEW_BEFORE = 30 * DAY
 
-export interface Identity {
+interface Identity {
   pair: KeyPair
   /** The host that phones are sent to. */
   host: string
 }
 
-export interface Certificates {
+interface Certificates {
   /** What phones must trust; a certificate of the user's own needs none. */
   authority?: X509Certificate
   /** For a machine with these hosts, the best first. Throws an error that says what is in the way. */

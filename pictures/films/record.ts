@@ -5,7 +5,7 @@ import { findBrowser } from '../../scripts/browser.mjs'
 import type { Picture } from '../kit'
 import { renderPng } from '../render'
 
-export type Film = {
+type Film = {
   width: number
   height: number
   seconds: number

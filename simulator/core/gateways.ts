@@ -11,7 +11,7 @@ const SOCKET_PORT = 8182
 const SEARCH_PORT = 9682
 const ANSWER_PORT = 9683
 
-export interface Closable {
+interface Closable {
   close(): unknown
 }
 

@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws'
 import type { Control } from './control'
 import type { World } from './world'
 
-export interface ServiceCall {
+interface ServiceCall {
   world: World
   request: IncomingMessage
   url: URL

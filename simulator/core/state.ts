@@ -15,7 +15,7 @@ export interface Account {
   cids: Set<string>
 }
 
-export interface Membership {
+interface Membership {
   id: Id
   user_id: Id
   roomIds: Id[]
@@ -26,7 +26,7 @@ export interface Device extends Equipment {
   traits: Traits
 }
 
-export interface Favourite {
+interface Favourite {
   user_often_id: Id
   user_id: Id
   info_id: Id

@@ -17,7 +17,7 @@ export interface Received<Of extends Target = Target> {
   reply?: { code?: number; msg?: string; content?: unknown }
 }
 
-export interface Exchange {
+interface Exchange {
   response: ServerResponse
   /** Carries the request out and returns the reply, without sending it. */
   perform(): Promise<unknown>
@@ -25,7 +25,7 @@ export interface Exchange {
   send(reply: unknown): void
 }
 
-export type Mishap = (exchange: Exchange) => unknown
+type Mishap = (exchange: Exchange) => unknown
 
 export class Traffic {
   received: Received[] = []

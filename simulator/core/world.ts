@@ -15,7 +15,7 @@ export interface Gateway {
   address: string
 }
 
-export interface LiveConnection {
+interface LiveConnection {
   socket: WebSocket
   server: ServerName
   homeId: Id

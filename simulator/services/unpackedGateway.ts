@@ -7,7 +7,7 @@ export const UNPACKED_GWID = 'A4C1380000C3'
 
 const JOIN_TIME = 5000
 
-export interface Handed {
+interface Handed {
   ssid: string
   password: string
   /** The home's key. */

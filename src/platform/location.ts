@@ -2,7 +2,7 @@
 import { openAppSettings } from './permissions'
 import { callRadio } from './radio'
 
-export interface Position {
+interface Position {
   latitude: number
   longitude: number
 }

@@ -1,7 +1,7 @@
 import { toast } from './feedback'
 
 /** Android's names, without "android.permission.". */
-export type Permission = 'CAMERA' | 'RECORD_AUDIO'
+type Permission = 'CAMERA' | 'RECORD_AUDIO'
 
 const BROWSER_NAMES: Record<Permission, string> = {
   CAMERA: 'camera',

@@ -3,7 +3,7 @@ import { settings } from '@/settings'
 import { openSocket, type Socket } from './socket'
 
 /** What every failed call rejects with. */
-export interface RadioFailure {
+interface RadioFailure {
   errMsg: string
 }
 

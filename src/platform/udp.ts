@@ -1,6 +1,6 @@
 import { openChannel, type Channel } from './channel'
 
-export interface UdpResult {
+interface UdpResult {
   /** "0": receiving has started; "1": it has stopped, or could not start. */
   status?: '0' | '1'
   text?: string

@@ -6,7 +6,7 @@ export interface Hsb {
 }
 
 /** Each channel from 0 to 255. */
-export interface Rgb {
+interface Rgb {
   r: number
   g: number
   b: number

@@ -44,7 +44,7 @@ export function deviceIndex(devices: readonly Equipment[]) {
   }
 }
 
-export type DeviceIndex = ReturnType<typeof deviceIndex>
+type DeviceIndex = ReturnType<typeof deviceIndex>
 
 /** Whether a frame names this device by its hardware number. */
 export function isFrameOf(frame: SocketMessage, device: Equipment) {

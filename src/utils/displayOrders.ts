@@ -7,7 +7,7 @@ import { asNumber, asRecords, asText, sameValue } from './values'
 
 export type RoomOrder = 'roomSort' | 'sceneRoomSort'
 export type DeviceOrder = 'deviceSort' | 'PanelSort'
-export type SceneOrder = 'SceneSort' | 'AutoSort'
+type SceneOrder = 'SceneSort' | 'AutoSort'
 type Order = RoomOrder | DeviceOrder | SceneOrder | 'aggregaSort'
 
 type Entry = Record<string, unknown>

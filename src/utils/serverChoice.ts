@@ -4,7 +4,7 @@ import { settings } from '@/settings'
 import { asText } from './values'
 
 export type CloudChoice = 'default' | 'testUrl'
-export type ServerChoice = CloudChoice | 'local'
+type ServerChoice = CloudChoice | 'local'
 
 export const storedToken = () => asText(storage.get('request-token'))
 

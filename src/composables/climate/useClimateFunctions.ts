@@ -40,7 +40,7 @@ export interface ChoiceRules extends OptionRules {
   isDragged?: boolean
 }
 
-export interface TemperatureRules extends Sending {
+interface TemperatureRules extends Sending {
   rule: TemperatureRule
   /** For a function without bounds of its own. */
   usualBounds?: Bounds

@@ -12,7 +12,7 @@ import { isChiefEngineer } from '@/utils/roles'
 import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 
-export interface DeviceSettingsOptions {
+interface DeviceSettingsOptions {
   /** For how many milliseconds each success toast blocks taps; 2000 by default. */
   toastTimes?: { rename?: number; move?: number; remove?: number }
   /** The visibility mark is written as "0" or "1", not as a number. */

@@ -9,7 +9,7 @@ import { cloudApi } from '@/utils/cloudApi'
 import { isPlaceholder, replacementCandidates } from '@/utils/deviceSettings/replacement'
 import { sayDone } from '@/utils/sayDone'
 
-export interface ReplacementOptions {
+interface ReplacementOptions {
   /** For how many milliseconds "替换成功!" blocks taps. */
   toastTime: number
   /** The text of a mask shown while the replacement is sent. */

@@ -14,7 +14,7 @@ import { log } from '@/utils/log'
 import { rememberedPassword } from '@/utils/onboarding/rememberedWifi'
 import { asText } from '@/utils/values'
 
-export interface CurrentWifiOptions {
+interface CurrentWifiOptions {
   /** Neither prompts for the location permission nor says that the location failed. */
   silentAboutLocation?: boolean
   /** Fills in the password too: the remembered one, or none. */

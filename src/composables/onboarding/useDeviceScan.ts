@@ -11,7 +11,7 @@ import { sameValue } from '@/utils/values'
 
 const SCAN_PERIOD = 40_000
 
-export interface DeviceScanOptions {
+interface DeviceScanOptions {
   /** Listens without claiming the frames, so the screen below keeps them. */
   listensBeside?: boolean
   /** The toast of an unanswered scan command blocks taps. */

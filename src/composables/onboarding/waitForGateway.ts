@@ -2,7 +2,7 @@ import type { ApiReply } from '@/types/records'
 import { log } from '@/utils/log'
 import { HANDOVER_FAILED, type Attempt } from './useAttempts'
 
-export interface GatewayWait {
+interface GatewayWait {
   /** Asks the cloud; 200 means that the gateway is online. */
   poll(): Promise<ApiReply<unknown>>
   /** The first poll goes out one period after this delay. */

@@ -11,7 +11,7 @@ import { session } from '@/utils/session'
 import { usePickerLists } from './usePickerLists'
 import { useSelection } from './useSelection'
 
-export interface PickerOptions {
+interface PickerOptions {
   offer: DeviceOffer
   /** What to say when the user goes on without a choice. */
   nothingChosen: Record<PickKind, string>

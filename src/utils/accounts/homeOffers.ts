@@ -3,7 +3,7 @@ import type { HomeItem } from '@/types/homes'
 import type { LoginRecord } from '@/types/records'
 import { administers, isChiefEngineer } from '@/utils/roles'
 
-export type HomeAction = 'joinProject' | 'switchTo' | 'rename' | 'copy' | 'handOver' | 'remove'
+type HomeAction = 'joinProject' | 'switchTo' | 'rename' | 'copy' | 'handOver' | 'remove'
 
 export interface Offer<Action> {
   label: string

@@ -25,7 +25,7 @@ export const markersOf = (terminal: Equipment) =>
     }
   })
 
-export interface TerminalFloor {
+interface TerminalFloor {
   floor_name: string
   terminals: Equipment[]
 }

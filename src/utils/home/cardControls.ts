@@ -22,7 +22,7 @@ export type CardStrip =
   | { kind: 'readings'; readings: EquipmentAct[] }
   | { kind: 'keys'; keys: { label: string; fn?: EquipmentAct }[] }
 
-export interface CardControls {
+interface CardControls {
   hasSwitch: boolean
   /** The switch is the card's whole control. */
   isOnlySwitch: boolean

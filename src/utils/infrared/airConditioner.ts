@@ -69,7 +69,7 @@ export const readTemperatureStep = (value: unknown) =>
   placeUpTo(TEMPERATURE_STEPS, readHexadecimal(asText(value)))
 
 /** What the remote believes of an air conditioner, which reports nothing back. */
-export interface HeldAirState {
+interface HeldAirState {
   temperatureStep: number
   mode: number
   wind: number

@@ -18,7 +18,7 @@ export type Skip = '上一曲' | '下一曲'
 type Found = EquipmentAct | undefined
 type Value = string | number | undefined
 
-export interface PlayerDriver {
+interface PlayerDriver {
   command: CommandOptions
   find(device: Equipment, role: PlayerRole): Found
   isPlaying(play: Found): boolean

@@ -8,7 +8,7 @@ export interface PairingEntry {
   imgList: string[]
 }
 
-export interface PairingFamily {
+interface PairingFamily {
   type: string
   list: PairingEntry[]
 }

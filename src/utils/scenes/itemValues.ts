@@ -20,13 +20,13 @@ export const comparisonOf = (gle: unknown) =>
   (Object.keys(signs) as Comparison[]).find((name) => signs[name] === gle)
 
 /** What a device function and an item made of it have in common. */
-export interface ValuedFunction {
+interface ValuedFunction {
   act_name: string
   value_type: number
   value_range: ValueRange
 }
 
-export type ValueKind = 'none' | 'single' | 'options' | 'number' | 'colour'
+type ValueKind = 'none' | 'single' | 'options' | 'number' | 'colour'
 
 export const startsWithBound = (range: ValueRangeEntry[]) =>
   range[0]?.name === 'min' || range[0]?.name === 'max'

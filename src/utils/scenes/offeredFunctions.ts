@@ -15,7 +15,7 @@ export interface Adding {
 
 export type OfferedFunction = Omit<EquipmentAct, 'value_range'> & { value_range: ValueRangeEntry[] }
 
-export interface FunctionOffer {
+interface FunctionOffer {
   /** The names that are no actions, and those that are no conditions. */
   noActions: string[]
   noConditions: string[]

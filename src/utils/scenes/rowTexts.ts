@@ -4,7 +4,7 @@ import { asText, asWholeNumber, sameValue } from '@/utils/values'
 import { comparisonOf, readsAsOption, SYNC } from './itemValues'
 import { unitOf } from './units'
 
-export type RowScreen = 'phoneRow' | 'padRow'
+type RowScreen = 'phoneRow' | 'padRow'
 
 export function valueText(item: SceneFuncItem, screen: RowScreen) {
   const option = readsAsOption(item) ? currentOption(item) : undefined

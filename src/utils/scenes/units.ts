@@ -11,7 +11,7 @@ const screens = [
   'optionValue', // their value editors
 ] as const
 
-export type UnitScreen = (typeof screens)[number]
+type UnitScreen = (typeof screens)[number]
 
 const everywhere = (unit: string) => screens.map(() => unit)
 

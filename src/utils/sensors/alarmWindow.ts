@@ -5,7 +5,7 @@ import { findFunction, optionNamed } from '@/utils/deviceFunctions'
 import { asList, asText, asWholeNumber, clamp, parseJson } from '@/utils/values'
 import { daysOf, daysText, indexToWeek } from '@/utils/weekdays'
 
-export interface AlarmWindow {
+interface AlarmWindow {
   /** Start and end in minutes from midnight; empty when none is stored. */
   time: number[]
   weekly: number[]

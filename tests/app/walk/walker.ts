@@ -11,7 +11,7 @@ import { createWalker } from './inPage'
 import { fillRipplePanel, setUpOf, widenTexts } from './setUp'
 import { placeName, type Tap, type Trail } from './trail'
 
-export interface WalkOptions {
+interface WalkOptions {
   /** By default all is well. */
   day?: Day
   /** Stored beside the user's set-up. */
