@@ -45,14 +45,16 @@ const isCurtain = (device: Equipment) => POSITIONED_CURTAINS.includes(device.cat
 export const isArmingUnit = (device: Equipment) => device.category_id === ARMING_UNIT
 export const isInfrared = (device: Equipment) => deviceTypeCatalog.filterInfraredType(device.category_id)
 const hasNoSwitch = (device: Equipment) => device.category_id === MUSIC_PLAYER || isInfrared(device)
+/** Only the pad says whether a player is on. */
+const hasNoState = (device: Equipment) => (system.isPad ? isInfrared(device) : hasNoSwitch(device))
 
 /** The function whose value says on or off when a list is loaded. */
 function stateFunction(device: Equipment) {
+  if (hasNoState(device)) return undefined
   if (system.isPad) {
-    const power = isInfrared(device) ? undefined : findFunction(device, switchName(device), CONTROL)
+    const power = findFunction(device, switchName(device), CONTROL)
     return (isCurtain(device) && currentOption(power) && findFunction(device, '位置')) || power
   }
-  if (hasNoSwitch(device)) return undefined
   if (isArmingUnit(device)) return findFunction(device, ALARM_PUSH, CONTROL)
   return findFunction(device, isCurtain(device) ? '位置' : switchName(device), CONTROL)
 }
@@ -64,20 +66,14 @@ function isOpenAt(device: Equipment, position: number) {
 
 /** On or off by one function's value, or nothing when that function doesn't tell. */
 function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
-  if (system.isPad ? isInfrared(device) : hasNoSwitch(device)) return undefined
+  if (hasNoState(device)) return undefined
   if (fn?.act_name === '位置') {
     const position = asWholeNumber(fn.value)
     return position === undefined ? undefined : isOpenAt(device, position)
   }
   const option = currentOption(fn)
   if (!option) return undefined
-  if (
-    system.isPad &&
-    device.category_id === MUSIC_PLAYER &&
-    fn?.act_name === '开关' &&
-    option.name === '播放'
-  )
-    return true
+  if (device.category_id === MUSIC_PLAYER && fn?.act_name === '开关' && option.name === '播放') return true
   if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
   if (fn?.act_name === ALARM_PUSH && isArmingUnit(device)) return option.name === '布防'
   return undefined
@@ -110,7 +106,7 @@ export function cardState(device: Equipment) {
     },
     /** False for what is neither on nor off, such as a lock or a door contact: its card must show neither. */
     get hasState() {
-      return !isInfrared(device) && (stateFunction(device) ?? knownState(device)) !== undefined
+      return (stateFunction(device) ?? knownState(device)) !== undefined
     },
     get haveSwitch() {
       return !hasNoSwitch(device) && stateFunction(device) !== undefined
