@@ -1,8 +1,8 @@
 import {
   mdiAirConditioner,
   mdiCctv,
-  mdiCheckCircle,
-  mdiCheckCircleOutline,
+  mdiCheckboxMarked,
+  mdiCheckboxMarkedOutline,
   mdiCurtains,
   mdiFolderMoveOutline,
   mdiHeatingCoil,
@@ -38,8 +38,8 @@ export default [
   }),
   folder('padGroupImgs/theme1Imgs', { 'logo-*': perTheme(() => logo) }),
   folder('otherImgs', {
-    'select-all-icon': glyph(mdiCheckCircle, palette.accent),
-    'unselect-all-icon': glyph(mdiCheckCircleOutline),
+    'select-all-icon': glyph(mdiCheckboxMarked, palette.accent),
+    'unselect-all-icon': glyph(mdiCheckboxMarkedOutline),
     'move-icon': glyph(mdiFolderMoveOutline, palette.accent),
   }),
 ]
