@@ -92,7 +92,7 @@ export default [
   }),
   folder('tempControlImgs', {
     't-**': each(controllerIcons, (icon) => whiteOrGrey(icon, '', '-off')),
-    't-switch-*': whiteOrGrey(mdiPower, 'on', 'off'),
+    't-switch-*': onOff(() => white(mdiPower)),
     'tempControl-img': device('thermostat'),
     'p-tempContro-img': device('thermostat'),
     'func-set-img': glyph(mdiTuneVariant),

@@ -99,3 +99,10 @@ test('all ten saved colours are in sight on a phone', async ({ start }) => {
   const boxes = await Promise.all((await swatches.all()).map(boxOf))
   expect(boxes.filter(({ right, width }) => right > 390 || width < 44)).toEqual([])
 })
+
+test("pad: a lamp's sliders are grey while it is off", async ({ start }) => {
+  const app = await start({ size: 'pad', device: '沙发射灯' })
+  await expect(app.role('slider', '色温')).toHaveCSS('filter', 'grayscale(1)')
+  await app.tap('开关')
+  await expect(app.role('slider', '色温')).toHaveCSS('filter', 'none')
+})
