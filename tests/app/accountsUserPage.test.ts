@@ -134,6 +134,7 @@ test('pad: theme, backup, cameras and the gateway’s addresses', async ({ start
   const app = await start({ size: 'pad' })
   await app.tapEach('我的', '更换主题', '夜的乐章')
   expect(await app.stored('mainTheme')).toBe('deepblue')
+  await expect(app.button('夜的乐章')).toHaveAttribute('aria-pressed', 'true')
 
   await app.tap('场景与自动化备份')
   await expect(app.text('未备份场景与自动化数据')).toBeVisible()
