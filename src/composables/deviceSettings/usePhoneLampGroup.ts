@@ -1,15 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
-import { spreadOver } from '@/utils/byRoom'
-import { isBlank } from '@/utils/names'
-import { sayDone } from '@/utils/sayDone'
-import { sameValue } from '@/utils/values'
-import { useHomeRooms } from './useHomeRooms'
 import { useLoadState } from '@/composables/useLoadState'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pageStack'
 import type { Equipment, Id } from '@/types/records'
 import { askDevices } from '@/utils/ask'
+import { spreadOver } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf, isEmptyDevice } from '@/utils/deviceRecord'
 import {
@@ -19,6 +15,10 @@ import {
   lampGroupCandidates,
   membersOutside,
 } from '@/utils/deviceSettings/groupMembers'
+import { isBlank } from '@/utils/names'
+import { sayDone } from '@/utils/sayDone'
+import { sameValue } from '@/utils/values'
+import { useHomeRooms } from './useHomeRooms'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
 
