@@ -1,12 +1,6 @@
-import {
-  mdiAccountOutline,
-  mdiEyeOffOutline,
-  mdiEyeOutline,
-  mdiLockOutline,
-  mdiShieldCheckOutline,
-} from '@mdi/js'
+import { mdiAccountOutline, mdiLockOutline, mdiShieldCheckOutline } from '@mdi/js'
 import { logo, mark, squareMark, wordmark } from '../brand'
-import { backdrop, folder, glyph, type Mood, moved, numbered, onOff, placed, svg } from '../kit'
+import { backdrop, folder, glyph, type Mood, moved, numbered, placed, svg } from '../kit'
 
 function splash(mood: Mood, width: number, height: number) {
   const [x, y] = [width / 2, height * 0.3]
@@ -25,11 +19,7 @@ export default [
     'rounded-*': { 192: svg(96, 96, mark, 2), 512: svg(96, 96, mark, 512 / 96) },
     'square-*': { 180: svg(96, 96, squareMark, 180 / 96), 512: svg(96, 96, squareMark, 512 / 96) },
   }),
-  folder('loginImgs', {
-    logo,
-    new_logo: logo,
-    'eye-*': onOff((shown) => glyph(shown ? mdiEyeOutline : mdiEyeOffOutline)),
-  }),
+  folder('loginImgs', { logo, new_logo: logo }),
   folder('groupImgs/userImgs', { app_logo: logo }),
   folder('padGroupImgs', {
     'logo/app_logo': logo,
