@@ -6,9 +6,10 @@ import { newBuild, ownBuild, restartIntoNewBuild, watchUse } from '@/platform/up
 import { appEvents } from './appEvents'
 import { log } from './log'
 import { session } from './session'
+import { liveSocket } from './websocket/websocket'
 
 const LOOK_PERIOD = 3000
-const RETRY_AFTER = 60_000
+const LOOK_AGAIN_AFTER = 10_000
 /** On the pad, the forms of "我的" are in the tab itself. */
 const PAD_USER_TAB = 3
 
@@ -32,10 +33,16 @@ export function keepUpToDate() {
     return session.isLogin && isBare && !hasForms && isLeftAlone() ? shownTab.index : undefined
   }
 
+  function lookLater() {
+    clearTimeout(retry)
+    retry = setTimeout(look, LOOK_AGAIN_AFTER)
+  }
+
   async function look() {
     if (isWaiting) return
     isWaiting = true
     clearTimeout(retry)
+    let isAnswered = true
     try {
       while (await newBuild()) {
         do await new Promise((resolve) => setTimeout(resolve, LOOK_PERIOD))
@@ -44,15 +51,18 @@ export function keepUpToDate() {
       }
     } catch (error) {
       log('[检查更新失败]', String(error))
-      retry = setTimeout(look, RETRY_AFTER)
+      isAnswered = false
     }
     isWaiting = false
+    if (!isAnswered || (session.isLogin && liveSocket.state)) lookLater()
   }
 
-  // A new build comes with a restart of the bridge, which every socket notices.
+  // A new build comes with a restart of the bridge, which every socket notices. One that stays lost may need the
+  // new build: it has the cloud's address.
   let isJustLoaded = session.isLogin
   appEvents.on('socketConnect', (isLost) => {
-    if (!isLost && !isJustLoaded) void look()
+    if (isLost) lookLater()
+    else if (!isJustLoaded) void look()
     isJustLoaded = false
   })
   watch([isAppInFront, failedLoads], look)

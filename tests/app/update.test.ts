@@ -50,9 +50,9 @@ async function expectNoRestart(app: App) {
   expect(loads.count).toBe(0)
 }
 
-async function awaitRestart(app: App) {
+async function awaitRestart(app: App, pause = leaveAlone(app)) {
   const loaded = app.page.waitForEvent('load')
-  await leaveAlone(app).catch(() => {})
+  await pause.catch(() => {})
   await loaded
 }
 
@@ -123,6 +123,30 @@ test('an alarm and a ring that come during the restart reach the new page', asyn
   await expect(app.page.locator('[data-route$="answerPhone"]')).toHaveCount(1)
   await expect(app.page.locator('[data-route="/pages/index/index"]')).toHaveCount(1)
   expect(control.sockets()).toHaveLength(1)
+})
+
+test('when the cloud has another address after a restart, the page takes it by itself', async ({
+  start,
+  simulator,
+  control,
+}) => {
+  const app = await start()
+  await app.role('article').first().waitFor()
+  await control.waitForSocket()
+  await app.settle()
+  const moved = Object.entries(simulator.settings).map(([name, value]) => [
+    name,
+    name.endsWith('Url') ? String(value).replace('127.0.0.1', 'localhost') : value,
+  ])
+  await app.stopBridge()
+  await app.restartBridge({ root: shipped, settings: Object.fromEntries(moved) })
+  const asked = app.page.waitForResponse((reply) => reply.request().method() === 'HEAD')
+  await leaveAlone(app)
+  await asked
+  await awaitRestart(app, app.wind(4000))
+  await control.waitForSocket()
+  control.alarm()
+  await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
 })
 
 test('a build that is announced and never arrives costs one restart', async ({ start, control }) => {
