@@ -2,6 +2,7 @@ import type { Locator } from 'playwright-core'
 import type { Control } from '../../simulator'
 import { STATION_ID, switchboardOf } from '../../simulator/core/switchboard'
 import { aimAt, expect, holdAnimations, tapAt, test, type App } from '../kit'
+import { ringFromStation } from './doorStation'
 
 const BELOW = '/pages/user/video_income'
 const CONNECTING = { timeout: 20_000 }
@@ -72,13 +73,7 @@ test.for([
   async (options, { start, control, simulator }) => {
     const app = await start({ ...options, route: BELOW })
     await watchMedia(app)
-    await control.waitForPhone()
-    // Only pages that may use the camera are told their loopback address.
-    await app.page.context().grantPermissions(['camera', 'microphone'])
-    const station = await app.page.context().newPage()
-    await station.goto(`${simulator.url}/door`)
-    await station.getByRole('button', { name: '呼叫' }).click()
-    await app.page.bringToFront()
+    const station = await ringFromStation(app, simulator)
     // A hasty second tap lands on the call page's "挂断".
     await app.button('接听').click()
     await expect(app.button('门禁')).toBeVisible()

@@ -13,6 +13,7 @@ import { describe, expect, searchTest, test, type App, type AppOptions } from '.
 import { installAuthority, launchBrowser } from '../kit/browser'
 import { appsOn } from '../kit/stage'
 import { serve } from '../unit/bridge/kit'
+import { ringFromStation } from './doorStation'
 
 const SLOW = { timeout: 20_000 }
 
@@ -93,12 +94,7 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
 
   test('a pad answers the door and watches plain http cameras', async ({ simulator, control }) => {
     const app = await (await householdOn(simulator)).pairedApp({ size: 'pad' })
-    await control.waitForPhone()
-    await app.page.context().grantPermissions(['camera', 'microphone'])
-    const station = await app.page.context().newPage()
-    await station.goto(`${simulator.url}/door`)
-    await station.getByRole('button', { name: '呼叫' }).click()
-    await app.page.bringToFront()
+    const station = await ringFromStation(app, simulator)
     await app.tap('接听')
     await expect.poll(() => picturesIn(app.css('video')), SLOW).toBeGreaterThan(3)
     await expect.poll(() => picturesIn(station.locator('video')), SLOW).toBeGreaterThan(3)
