@@ -1,4 +1,5 @@
-import type { IncomingMessage } from 'node:http'
+import type { IncomingMessage, Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Settings } from '../src/settings'
@@ -10,7 +11,7 @@ import { outbox } from './outbox'
 const PREFIX = '/bridge/'
 const KEEP_ALIVE_AFTER = 60_000
 
-function converse(page: WebSocket, facility: Facility, settings: Settings) {
+function converse(page: WebSocket, facility: Facility, settings: Settings, entrance: AddressInfo) {
   const ending = new AbortController()
   const close = () => {
     page.close()
@@ -19,6 +20,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
   const post = outbox(page)
   const handleMessage = facility({
     settings,
+    entrance,
     ended: ending.signal,
     send: (message) => post(typeof message === 'string' ? message : JSON.stringify(message)),
     sendBytes: (bytes) => new Promise((resolve) => post(bytes, resolve)),
@@ -36,7 +38,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings) {
 }
 
 /** The page's channels to the facilities. */
-export function createChannels(settings: Settings) {
+export function createChannels(settings: Settings, server: Server) {
   const channels = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
   return {
@@ -46,7 +48,9 @@ export function createChannels(settings: Settings) {
       if (!facility) return false
       // A phone that leaves the house closes nothing, and its channels would stay open for ever.
       request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
-      channels.handleUpgrade(request, connection, head, (page) => converse(page, facility, settings))
+      channels.handleUpgrade(request, connection, head, (page) =>
+        converse(page, facility, settings, server.address() as AddressInfo),
+      )
       return true
     },
     cutAll: () => channels.clients.forEach((page) => page.terminate()),

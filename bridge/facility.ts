@@ -1,9 +1,12 @@
+import type { AddressInfo } from 'node:net'
 import * as v from 'valibot'
 import type { Settings } from '../src/settings'
 
 /** One websocket between the page and a facility; its other end is `openChannel` of src/platform/channel.ts. */
 export interface Channel {
   settings: Settings
+  /** Where the bridge listens. */
+  entrance: AddressInfo
   /** Aborted when the channel closes: release everything then. */
   ended: AbortSignal
   /** A text is JSON already. */

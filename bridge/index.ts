@@ -22,14 +22,14 @@ export async function startBridge({
   entrance = loopbackEntrance(),
 }: BridgeOptions) {
   checkSettings(settings)
-  const channels = createChannels(settings)
+  const { server, gate } = entrance
+  const channels = createChannels(settings, server)
   const sendFile = serveFiles({ root, earlierRoots, settings }, entrance.dressPage)
   const routes: Routes = {
     answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
     upgrade: channels.upgrade,
   }
 
-  const { server, gate } = entrance
   serveBehind(gate, routes, server)
 
   return {

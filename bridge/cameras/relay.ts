@@ -1,6 +1,7 @@
 // A secure page may load nothing over plain http, so the bridge fetches the home's cameras for it.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
+import { isMedia, mediaType, peek } from './media'
 import { isPlaylist, rewritePlaylist } from './playlist'
 import { askCamera } from './request'
 import { CAMERA_PATH, readRelayPath, relayPath, type Viewing } from './viewings'
@@ -12,18 +13,31 @@ const INERT = {
   'cross-origin-resource-policy': 'same-origin',
   'cache-control': 'no-store',
 }
-const MEDIA_TYPE = /^((video|audio)\/[\w.-]+|image\/(jpeg|png)|text\/vtt)(?=\s*(;|$))/i
 const PASSED_HEADERS = ['content-length', 'content-range', 'accept-ranges', 'width', 'height']
 
-function sendMedia(reply: IncomingMessage, response: ServerResponse) {
-  const type = MEDIA_TYPE.exec(reply.headers['content-type'] ?? '')?.[0] ?? 'application/octet-stream'
+async function sendMedia(
+  reply: IncomingMessage,
+  response: ServerResponse,
+  askForStart: () => Promise<IncomingMessage>,
+) {
+  const { 'content-type': given = '' } = reply.headers
+  const type = mediaType(given)
+  let body: AsyncIterable<Buffer> = reply
+  if (!type) {
+    // A piece from the middle of a film tells nothing.
+    const isPiece = reply.statusCode === 206
+    const { head, whole } = await peek(isPiece ? await askForStart() : reply)
+    if (!isMedia(head, given)) throw new Error('Not a film')
+    if (!isPiece) body = whole
+  }
+
   const passed = Object.entries(reply.headers).filter(([name]) => PASSED_HEADERS.includes(name))
   response.writeHead(reply.statusCode ?? 200, {
     ...Object.fromEntries(passed),
-    'content-type': type,
+    'content-type': type ?? 'application/octet-stream',
     ...INERT,
   })
-  return pipeline(reply, response)
+  return pipeline(body, response)
 }
 
 async function carry(request: IncomingMessage, response: ServerResponse, viewing: Viewing, address: URL) {
@@ -32,17 +46,19 @@ async function carry(request: IncomingMessage, response: ServerResponse, viewing
   viewing.ended.addEventListener('abort', cut, { signal: leaving.signal })
   response.on('close', () => leaving.abort())
 
-  const question = { ownPort: request.socket.localPort, signal: leaving.signal }
+  const { signal } = leaving
   const asked = isPlaylist(address) ? {} : { method: request.method, range: request.headers.range }
-  let { reply, url } = await askCamera(address, viewing, { ...question, ...asked })
+  let { reply, url } = await askCamera(address, viewing, { signal, ...asked })
   const status = reply.statusCode ?? 0
   if (status !== 200 && status !== 206)
     return void response.writeHead(status >= 400 ? status : 502, INERT).end()
-  if (!isPlaylist(address) && !isPlaylist(url, reply.headers['content-type']))
-    return sendMedia(reply, response)
+  if (!isPlaylist(address) && !isPlaylist(url, reply.headers['content-type'])) {
+    const askForStart = async () => (await askCamera(url, viewing, { signal, range: 'bytes=0-1023' })).reply
+    return sendMedia(reply, response, askForStart)
+  }
 
   // Only a whole playlist can be rewritten.
-  if (status === 206 || asked.method === 'HEAD') ({ reply, url } = await askCamera(url, viewing, question))
+  if (status === 206 || asked.method === 'HEAD') ({ reply, url } = await askCamera(url, viewing, { signal }))
   const playlist = await rewritePlaylist(reply, url, (part) => relayPath(viewing, part))
   const length = Buffer.byteLength(playlist)
   response.writeHead(200, {

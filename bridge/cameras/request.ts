@@ -3,7 +3,8 @@ import { request, type IncomingMessage } from 'node:http'
 import { networkInterfaces } from 'node:os'
 import { unescape } from 'node:querystring'
 import type { Settings } from '../../src/settings'
-import { isGatewayHost, isLoopback } from '../addresses'
+import { configuredAddresses, isLoopback, parseUrl } from '../addresses'
+import { homeNetworks } from '../household/names'
 import type { Viewing } from './viewings'
 
 const REDIRECTS = [301, 302, 303, 307, 308]
@@ -12,21 +13,27 @@ const MOST_REDIRECTS = 5
 interface Question {
   method?: string
   range?: string
-  /** The port on which the bridge itself listens. */
-  ownPort?: number
   signal: AbortSignal
 }
 
-/** The IP address of a plain http address, when a gateway could have it. */
-export async function cameraHost(url: URL, settings: Settings) {
-  if (url.protocol !== 'http:') return undefined
-  const found = await lookup(url.hostname, { family: 4 }).catch(() => undefined)
-  return found && isGatewayHost(found.address, settings) ? found.address : undefined
-}
-
 const isThisMachine = (host: string) =>
-  isLoopback(host) ||
   Object.values(networkInterfaces()).some((all) => all?.some((own) => own.address === host))
+
+/** The simulator, where there is one, has cameras on this machine's loopback. Nothing else there is one. */
+const isSimulator = (host: string, port: string, settings: Settings) =>
+  isLoopback(settings.searchAddress) &&
+  isLoopback(host) &&
+  configuredAddresses(settings).some(([, own]) => parseUrl(own)?.port === port)
+
+/** The IP address of a plain http address, when a camera could have it. */
+export async function cameraHost(url: URL, { settings, entrance }: Pick<Viewing, 'settings' | 'entrance'>) {
+  if (url.protocol !== 'http:') return undefined
+  const { address: host } = (await lookup(url.hostname, { family: 4 }).catch(() => undefined)) ?? {}
+  if (!host) return undefined
+  const isBridge = Number(url.port || 80) === entrance.port && isThisMachine(host)
+  const isInHome = homeNetworks(entrance.address).check(host) && !isBridge
+  return isInHome || isSimulator(host, url.port, settings) ? host : undefined
+}
 
 /** The typed password goes to the camera that it was typed for, and to no server that this one names. */
 function loginFor(url: URL, camera: URL) {
@@ -34,20 +41,16 @@ function loginFor(url: URL, camera: URL) {
   return username || password ? `${unescape(username)}:${unescape(password)}` : undefined
 }
 
-async function askOnce(
-  url: URL,
-  { camera, settings }: Viewing,
-  { method, range, ownPort, signal }: Question,
-) {
-  const host = await cameraHost(url, settings)
-  const port = Number(url.port || 80)
-  if (!host || (port === ownPort && isThisMachine(host))) throw new Error('Not a camera')
+async function askOnce(url: URL, viewing: Viewing, { method, range, signal }: Question) {
+  const host = await cameraHost(url, viewing)
+  if (!host) throw new Error('Not a camera')
 
   const headers = { host: url.host, 'accept-encoding': 'identity', ...(range && { range }) }
   const path = url.pathname + url.search
+  const auth = loginFor(url, viewing.camera)
   return new Promise<IncomingMessage>((resolve, reject) => {
     // To the address that was checked: the name, looked up again, could give another.
-    request({ host, port, path, method, headers, auth: loginFor(url, camera), agent: false, signal }, resolve)
+    request({ host, port: url.port || 80, path, method, headers, auth, agent: false, signal }, resolve)
       .on('error', reject)
       .on('close', () => reject(new Error('The camera did not answer')))
       .end()

@@ -1,17 +1,15 @@
-import type { Settings } from '../../src/settings'
 import { parseUrl } from '../addresses'
+import type { Channel } from '../facility'
 
 export const CAMERA_PATH = '/bridge/camera/'
 const FIRST = 'start'
 
 /** One player that shows one camera. */
-export interface Viewing {
+export interface Viewing extends Pick<Channel, 'settings' | 'entrance' | 'ended'> {
   /** Random, and known to the player's page alone, so that no other page can use the relay. */
   ticket: string
   /** The camera's address as it was typed, with any password. */
   camera: URL
-  settings: Settings
-  ended: AbortSignal
 }
 
 const viewings = new Map<string, Viewing>()

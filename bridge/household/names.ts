@@ -1,7 +1,7 @@
 // The names and addresses under which a home knows its own machines.
 import type { X509Certificate } from 'node:crypto'
 import { BlockList, isIP } from 'node:net'
-import { hostname, networkInterfaces } from 'node:os'
+import { hostname, networkInterfaces, type NetworkInterfaceInfo } from 'node:os'
 import { isPrivate } from '../addresses'
 
 export const LOCAL_NETWORKS = [
@@ -29,15 +29,32 @@ export const isLocal = (host: string) =>
 
 /** The networks of containers, virtual machines and tunnels are private too, but no phone is on them. */
 const VIRTUAL = /^(docker|br-|bridge|veth|virbr|vmnet|vbox|lx[cd]|cni|podman|u?tun|tap|wg|zt)|virtual|vmware/i
+/** Tunnels have many names, but none has a hardware address. */
+const NO_HARDWARE = '00:00:00:00:00:00'
+
+const isVirtual = (name: string, { mac }: NetworkInterfaceInfo) => VIRTUAL.test(name) || mac === NO_HARDWARE
+
+/** The private networks from which phones come to `address`: its own alone, or those of all real interfaces. */
+export function homeNetworks(address: string, interfaces = networkInterfaces()) {
+  const all = Object.entries(interfaces).flatMap(([name, entries = []]) =>
+    entries.map((entry) => ({ ...entry, isReal: !isVirtual(name, entry) })),
+  )
+  const given = all.filter((entry) => entry.address === address && !entry.internal)
+  const networks = new BlockList()
+  for (const { address, cidr } of given.length > 0 ? given : all.filter(({ isReal }) => isReal)) {
+    if (isPrivate(address)) networks.addSubnet(address, Number(cidr?.split('/')[1] ?? 32))
+  }
+  return networks
+}
 
 /** This machine's private addresses, first the one that a phone most likely reaches. */
 export function homeAddresses(interfaces = networkInterfaces()) {
   const found = Object.entries(interfaces).flatMap(([name, entries = []]) =>
     entries
       .filter(({ address }) => isPrivate(address))
-      .map(({ address }) => ({
-        address,
-        doubt: (VIRTUAL.test(name) ? 2 : 0) + (address.startsWith('192.168.') ? 0 : 1),
+      .map((entry) => ({
+        address: entry.address,
+        doubt: (isVirtual(name, entry) ? 2 : 0) + (entry.address.startsWith('192.168.') ? 0 : 1),
       })),
   )
   return found.sort((one, other) => one.doubt - other.doubt).map(({ address }) => address)

@@ -18,7 +18,7 @@ import { ringFromStation } from './doorStation'
 const SLOW = { timeout: 20_000 }
 
 /** A bridge for phones, and a browser that has its certificate authority installed. */
-async function householdOn(simulator: Simulator) {
+async function householdOn(simulator: Simulator, settings = simulator.settings) {
   const [root, folder] = [inject('buildFolder'), mkdtempSync(join(tmpdir(), 'household-'))]
   const { entrance, pairingUrl } = await openHousehold({
     root,
@@ -26,7 +26,7 @@ async function householdOn(simulator: Simulator) {
     address: '127.0.0.1',
     tell: console.error,
   })
-  const bridge = await startBridge({ root, settings: simulator.settings, entrance })
+  const bridge = await startBridge({ root, settings, entrance })
   const code = pairingUrl()
   code.hostname = machineNames()[0] ?? code.hostname
 
@@ -125,7 +125,9 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
       else if (url !== '/live') response.writeHead(302, { location: '/live' }).end()
       else response.writeHead(200, { 'content-type': 'video/mp4' }).write(film, () => streams++)
     })
-    const { browser, code, pairedApp } = await householdOn(simulator)
+    // The bridge asks only the simulator's servers on loopback, so the cameras pass for one of them.
+    const settings = { ...simulator.settings, updateUrl: `http://${host}` }
+    const { browser, code, pairedApp } = await householdOn(simulator, settings)
     const app = await pairedApp({ size: 'pad' })
     const watch = async (...paths: string[]) => {
       await app.store(
@@ -148,7 +150,7 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     await expect(app.css('video')).toHaveAttribute('src', /^\/bridge\/camera\//)
     const address = code.origin + (await app.css('video').getAttribute('src'))
     const tab = await app.page.context().newPage()
-    await expect(tab.goto(address)).rejects.toThrow('Download is starting')
+    expect((await tab.goto(address))?.status()).toBe(502)
     expect(await app.stored('ran')).toBeUndefined()
     expect((await (await browser.newPage()).goto(address))?.status()).toBe(403)
   })

@@ -8,7 +8,7 @@ import { connect, createServer } from 'node:tls'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keptCertificates } from '../../../bridge/household/certificates'
 import { DAY, issueAuthority, issueForHosts } from '../../../bridge/household/issuing'
-import { homeAddresses } from '../../../bridge/household/names'
+import { homeAddresses, homeNetworks } from '../../../bridge/household/names'
 import { householdWith, scratchFolder, SENTENCE } from './householdKit'
 
 afterEach(() => void vi.useRealTimers())
@@ -101,6 +101,32 @@ test('phones are sent to the Wi-Fi, not to a container or the internet', () => {
   expect(homeAddresses(interfaces as ReturnType<typeof networkInterfaces>)).toEqual([
     '10.0.0.5',
     '172.17.0.1',
+  ])
+})
+
+test('cameras are where phones come from: on the Wi-Fi, or on the one network that is served', () => {
+  const entry = (cidr: string, mac = '02:00:00:00:00:01') => [
+    { address: cidr.split('/')[0], cidr, mac, internal: cidr.startsWith('127.') },
+  ]
+  const interfaces: unknown = {
+    lo: entry('127.0.0.1/8'),
+    docker0: entry('172.17.0.1/16'),
+    corporate: entry('10.9.0.2/24', '00:00:00:00:00:00'),
+    wlan0: entry('192.168.1.5/24'),
+    eth0: entry('192.168.2.5/24'),
+    eth1: entry('203.0.113.7/24'),
+  }
+  const cameras = ['192.168.1.77', '192.168.2.77', '192.168.3.77', '10.9.0.77', '172.17.0.77', '127.0.0.77']
+  const near = (address: string) =>
+    cameras.filter((camera) =>
+      homeNetworks(address, interfaces as ReturnType<typeof networkInterfaces>).check(camera),
+    )
+  expect(['0.0.0.0', '127.0.0.1', '192.168.2.5', '10.9.0.2', '203.0.113.7'].map(near)).toEqual([
+    ['192.168.1.77', '192.168.2.77'],
+    ['192.168.1.77', '192.168.2.77'],
+    ['192.168.2.77'],
+    ['10.9.0.77'],
+    [],
   ])
 })
 

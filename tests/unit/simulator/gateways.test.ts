@@ -82,6 +82,7 @@ onLinux('with one loopback address, one gateway is found and serves', { timeout:
   onTestFinished(() => ending.abort())
   const tell = udp({
     settings,
+    entrance: { address: '127.0.0.1', family: 'IPv4', port: 0 },
     ended: ending.signal,
     send: (message) => heard.push(message as object),
     sendBytes: async () => {},
