@@ -5,11 +5,11 @@ import { WebSocketServer, type WebSocket } from 'ws'
 import type { Settings } from '../src/settings'
 import { facilities } from './facilities'
 import type { Facility } from './facility'
+import { keepAlive } from './keepAlive'
 import { limits } from './limits'
 import { outbox } from './outbox'
 
 const PREFIX = '/bridge/'
-const KEEP_ALIVE_AFTER = 60_000
 
 function converse(page: WebSocket, facility: Facility, settings: Settings, entrance: AddressInfo) {
   const ending = new AbortController()
@@ -28,9 +28,12 @@ function converse(page: WebSocket, facility: Facility, settings: Settings, entra
   })
 
   page.on('error', close).on('close', close)
+  keepAlive(page)
   page.on('message', async (data) => {
     try {
-      if (!ending.signal.aborted) await handleMessage(JSON.parse(String(data)))
+      const message: unknown = JSON.parse(String(data))
+      if (message === 'ping') post('"pong"')
+      else if (!ending.signal.aborted) await handleMessage(message)
     } catch {
       close()
     }
@@ -46,8 +49,6 @@ export function createChannels(settings: Settings, server: Server) {
       const path = request.url ?? ''
       const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
       if (!facility) return false
-      // A phone that leaves the house closes nothing, and its channels would stay open for ever.
-      request.socket.setKeepAlive(true, KEEP_ALIVE_AFTER)
       channels.handleUpgrade(request, connection, head, (page) =>
         converse(page, facility, settings, server.address() as AddressInfo),
       )

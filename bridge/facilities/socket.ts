@@ -3,11 +3,11 @@ import { WebSocket } from 'ws'
 import { permittedUrl } from '../addresses'
 import { defineFacility } from '../facility'
 import { holdSocket, takeHeldSocket } from '../heldSockets'
+import { keepAlive } from '../keepAlive'
 import { limits } from '../limits'
 import { outbox } from '../outbox'
 
 const CONNECT_TIME_OUT = 60_000
-const KEEP_ALIVE_AFTER = 15_000
 /** Few enough for a slow page to handle between two animation frames. */
 const MOST_IN_A_PARCEL = 20
 
@@ -66,12 +66,16 @@ export const socket = defineFacility(Message, (channel) => {
       return held.socket.readyState === WebSocket.OPEN ? listenTo(held.socket) : end()
     }
 
-    listenTo(
-      new WebSocket(target, { headers, handshakeTimeout: CONNECT_TIME_OUT, maxPayload: limits.frame })
-        // The app sends nothing on the live socket, so only the system can notice that it died.
-        .on('upgrade', (reply) => reply.socket.setKeepAlive(true, KEEP_ALIVE_AFTER))
-        .on('open', () => channel.send({ type: 'open' })),
-    )
+    const socket = new WebSocket(target, {
+      headers,
+      handshakeTimeout: CONNECT_TIME_OUT,
+      maxPayload: limits.frame,
+    })
+    socket.on('open', () => {
+      keepAlive(socket)
+      channel.send({ type: 'open' })
+    })
+    listenTo(socket)
   }
 
   function hold(ticket: string) {

@@ -1,4 +1,5 @@
 import { readJson } from './json'
+import { keepPulse } from './pulse'
 
 /** A websocket to one facility (HTTP, UDP, …) of the bridge, the local process that serves this page. */
 export interface Channel {
@@ -10,7 +11,7 @@ export interface Channel {
 interface ChannelListener<Message> {
   onMessage(message: Message): void
   onBytes?(bytes: ArrayBuffer): void
-  /** Called once, and never after the channel's own `close`. */
+  /** Called once, also when the bridge has fallen silent, and never after the channel's own `close`. */
   onClose(): void
 }
 
@@ -31,23 +32,39 @@ export function openChannel<Message>(facility: string, listener: ChannelListener
   const socket = socketTo(facility)
   const waiting: string[] = []
 
+  function say(text: string) {
+    const isOpen = socket.readyState === WebSocket.OPEN
+    if (isOpen) socket.send(text)
+    return isOpen
+  }
+  const pulse = keepPulse(() => say('"ping"'), lose)
+
+  function close() {
+    pulse.stop()
+    socket.onmessage = socket.onclose = null
+    socket.close()
+  }
+  function lose() {
+    close()
+    listener.onClose()
+  }
+
   socket.binaryType = 'arraybuffer'
-  socket.onopen = () => waiting.splice(0).forEach((text) => socket.send(text))
-  socket.onclose = () => listener.onClose()
+  socket.onopen = () => waiting.splice(0).forEach(say)
+  socket.onclose = lose
   socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
-    if (typeof data === 'string') listener.onMessage(readJson(data))
-    else listener.onBytes?.(data)
+    pulse.heard()
+    if (typeof data !== 'string') return listener.onBytes?.(data)
+    const message = readJson(data)
+    if (message !== 'pong') listener.onMessage(message)
   }
 
   return {
     send(message) {
       const text = JSON.stringify(message)
       if (socket.readyState === WebSocket.CONNECTING) waiting.push(text)
-      else if (socket.readyState === WebSocket.OPEN) socket.send(text)
+      else say(text)
     },
-    close() {
-      socket.onmessage = socket.onclose = null
-      socket.close()
-    },
+    close,
   }
 }

@@ -1,4 +1,6 @@
+import { onTestFinished } from 'vitest'
 import { expect, test } from '../kit'
+import { brokenLink } from '../kit/brokenLink'
 
 const PHONE_FILM = '/static/launchImg/launchVideo2.mp4'
 
@@ -41,6 +43,28 @@ test.for(['phone', 'pad'] as const)(
     await expect.poll(() => app.stored('equipment_online')).toMatchObject({ [ref_num]: 1 })
   },
 )
+
+test('a line that falls silent without closing is lost after 50 s, and found again', async ({
+  start,
+  control,
+}) => {
+  const link = brokenLink()
+  onTestFinished(link.close)
+  const app = await start({ size: 'pad', through: link.through })
+  const lamp = app.role('article', /客厅吊灯/)
+  await expect(lamp).toContainText('已开启')
+  await app.wind(60_000)
+  await expect(app.text(/网络异常/)).toBeHidden()
+
+  link.fallSilent()
+  await app.wind(50_000)
+  await expect(app.text(/网络异常/)).toBeVisible()
+  control.report('客厅吊灯', '开关', '0')
+  link.recover()
+  await app.wind(20_000)
+  await expect(app.text(/网络异常/)).toBeHidden()
+  await expect(lamp).toContainText('已关闭')
+})
 
 test('a KNX home is never asked who is online', async ({ start, control }) => {
   const app = await start({ home: 'knx' })

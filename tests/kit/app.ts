@@ -41,6 +41,9 @@ type Operation = Parameters<Simulator['control']['waitForRequest']>[0]
 
 export type App = Awaited<ReturnType<typeof prepareApp>>
 
+/** How far the app's clock may be wound at once. */
+const LONGEST_STEP = 20_000
+
 /** A window that is ready for the app, which `launch` then loads. */
 export async function prepareApp({ browser, build, simulator, serve }: Stage, options: AppOptions = {}) {
   const { control } = simulator
@@ -156,7 +159,13 @@ export async function prepareApp({ browser, build, simulator, serve }: Stage, op
     /** Waits until nothing is loading and every request is answered. */
     settle,
     /** Moves the app's clock on, firing every timer on the way. Between windings it runs as usual. */
-    wind: (milliseconds: number) => page.clock.runFor(milliseconds),
+    async wind(milliseconds: number) {
+      for (let left = milliseconds; left > 0; left -= LONGEST_STEP) {
+        await page.clock.runFor(Math.min(left, LONGEST_STEP))
+        // The bridge's clock isn't wound: it needs a moment to answer, or the app takes it for dead.
+        if (left > LONGEST_STEP) await page.request.head(bridge.url).catch(() => {})
+      }
+    },
     /** From now on only `wind` moves the clock. Stopping it skips one second. */
     async stopClock() {
       await stopSkipping?.()
