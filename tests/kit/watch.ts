@@ -55,8 +55,9 @@ function readAlong() {
     }
 
     send(text: string) {
-      if (this.url.endsWith('/bridge/http')) requests.add(JSON.parse(text).id)
-      else if (text.startsWith('{"type":"connect"')) sockets.add(this)
+      const { id, type } = JSON.parse(text)
+      if (type === 'request') requests.add(id)
+      else if (type === 'connect') sockets.add(this)
       super.send(text)
     }
   }
