@@ -24,6 +24,10 @@ export const limits = {
   download: 512 * MB,
   /** A camera's playlist, as it came and as it is rewritten together. */
   playlist: 8 * MB,
+  /** Not bytes: connections that may be anybody's. Even a phone's count until the first request on each. */
+  strangers: 200,
+  /** The requests on one of them. A browser that isn't paired yet asks for the page, its icons, and the authority. */
+  strangersRequests: 20,
 }
 
 /** What a thing costs beyond its bytes, or a flood of empty ones would count as nothing. */

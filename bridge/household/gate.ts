@@ -45,7 +45,7 @@ export function householdGate({ root, pairing, authority, answersTo }: Household
       response.setHeader('referrer-policy', 'same-origin')
       response.setHeader('cross-origin-resource-policy', 'same-origin')
       const url = parseUrl(`https://bridge${request.url}`)
-      const isPaired = pairing.isPaired(request)
+      const isPaired = pairing.isPaired(request.headers)
 
       if (!url || !namesThisMachine(request)) refuse(response)
       else if (opensIcon(request, pairing)) return true
@@ -65,6 +65,6 @@ export function householdGate({ root, pairing, authority, answersTo }: Household
       return false
     },
     admitsUpgrade: (request) =>
-      namesThisMachine(request) && isOwnOrigin(request) && pairing.isPaired(request),
+      namesThisMachine(request) && isOwnOrigin(request) && pairing.isPaired(request.headers),
   }
 }

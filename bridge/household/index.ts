@@ -8,6 +8,7 @@ import { withIconKeys } from './homeScreen'
 import { homeAddresses, isValidFor, machineNames } from './names'
 import { keptPairing } from './pairing'
 import { secureServer } from './server'
+import { limitStrangers } from './strangers'
 
 const EVERY_ADDRESS = '0.0.0.0'
 const REVIEW_PERIOD = 60_000
@@ -52,6 +53,7 @@ export async function openHousehold(options: HouseholdOptions) {
   let identity = await identify()
   let certificate = new X509Certificate(identity.pair.cert)
   const server = secureServer(identity.pair)
+  limitStrangers(server, pairing.isPaired)
   const origin = () => {
     const { host } = identity
     return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)

@@ -1,10 +1,12 @@
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import type { IncomingMessage } from 'node:http'
+import type { IncomingHttpHeaders } from 'node:http'
 import { join } from 'node:path'
 import { keep, readText } from './keptFiles'
 
 const COOKIE = '__Host-household'
+/** Its first value alone: a stranger can send thousands, and each that is compared takes time. */
+const ownCookie = new RegExp(`(?:^|;) *${COOKIE}=([^;]*)`)
 /** The longest that browsers grant. It starts anew with every start of the app. */
 const COOKIE_SECONDS = 400 * 24 * 60 * 60
 
@@ -34,8 +36,8 @@ export function keptPairing(folder: string) {
 
     // Not Strict: a visit that comes from the camera app would lose the cookie on its redirect.
     cookie: `${COOKIE}=${cookie}; Max-Age=${COOKIE_SECONDS}; Path=/; Secure; HttpOnly; SameSite=Lax`,
-    isPaired: ({ headers }: IncomingMessage) =>
-      (headers.cookie ?? '').split(';').some((entry) => isSame(entry.trim(), `${COOKIE}=${cookie}`)),
+    isPaired: ({ cookie: given = '' }: IncomingHttpHeaders) =>
+      isSame(ownCookie.exec(given)?.[1] ?? null, cookie),
 
     /** Opens the app's icons and nothing else. */
     iconKey,

@@ -22,7 +22,7 @@ export function scratchFolder() {
 }
 
 /** The real page and manifest, and one icon. */
-function sampleApp() {
+export function sampleApp() {
   const root = scratchFolder()
   mkdirSync(join(root, 'static/appIcons'), { recursive: true })
   copyFileSync(join(projectRoot, 'index.html'), join(root, 'index.html'))

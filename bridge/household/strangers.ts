@@ -1,0 +1,75 @@
+// What the bridge holds for those who aren't paired: too little for anybody on the Wi-Fi to stop it.
+import type { IncomingHttpHeaders, IncomingMessage, Server } from 'node:http'
+import type { ServerHttp2Stream } from 'node:http2'
+import type { Socket } from 'node:net'
+import type { TLSSocket } from 'node:tls'
+import { limits } from '../limits'
+
+interface Stranger {
+  name: string
+  connection: Socket
+  address?: string
+  requests: number
+}
+
+/** The same for a connection and for the socket that a request knows, which is wrapped in TLS or HTTP/2. */
+const nameOf = ({ remoteAddress, remotePort, localAddress }: Socket) =>
+  `${remoteAddress} ${remotePort} ${localAddress}`
+
+function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
+  const crowds = new Map<string | undefined, Stranger[]>()
+  for (const stranger of strangers) {
+    const crowd = crowds.get(stranger.address)
+    if (crowd) crowd.push(stranger)
+    else crowds.set(stranger.address, [stranger])
+  }
+  return [...crowds.values()].reduce((one, other) => (other.length > one.length ? other : one))[0]!
+}
+
+/**
+ * A connection is a stranger's until a request on it is from a paired phone. When there are too many, the oldest is
+ * cut and never the newest: a phone shows its pairing at once, so it gets in during any flood. The address with the
+ * most of them gives one up, so that phones at other addresses don't even feel it.
+ */
+export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpHeaders) => boolean) {
+  const strangers = new Map<string, Stranger>()
+
+  server.on('connection', (connection: Socket) => {
+    const name = nameOf(connection)
+    const stranger = { name, connection, address: connection.remoteAddress, requests: 0 }
+    strangers.set(name, stranger)
+    connection.on('close', () => strangers.get(name) === stranger && strangers.delete(name))
+    if (strangers.size <= limits.strangers) return
+    const oldest = oldestOfLargestCrowd(strangers.values())
+    strangers.delete(oldest.name)
+    oldest.connection.destroy()
+  })
+
+  function meet(socket: Socket, headers: IncomingHttpHeaders, cut: () => void) {
+    const name = nameOf(socket)
+    const stranger = strangers.get(name)
+    if (stranger && isPaired(headers)) strangers.delete(name)
+    else if (stranger && ++stranger.requests > limits.strangersRequests) cut()
+  }
+  // Not every stream of HTTP/2 becomes a request.
+  server.on('stream', ({ session }: ServerHttp2Stream, headers: IncomingHttpHeaders) => {
+    if (session) meet(session.socket, headers, () => session.destroy())
+  })
+  for (const event of ['request', 'upgrade']) {
+    server.on(event, (request: IncomingMessage) => {
+      if (request.httpVersionMajor === 1) meet(request.socket, request.headers, () => request.destroy())
+    })
+  }
+
+  // Over HTTP/1.1, Node reads all requests in a packet, even when the first has cut the connection. No browser
+  // sends a second one before it has the first one's answer.
+  server.on('secureConnection', (socket: TLSSocket) => {
+    if (socket.alpnProtocol === 'h2') return
+    socket.prependListener('data', (packet: Buffer) => {
+      const end = packet.indexOf('\r\n\r\n')
+      if (end < 0 || end + 4 === packet.length || !strangers.has(nameOf(socket))) return
+      socket.destroy()
+      packet.fill(0)
+    })
+  })
+}
