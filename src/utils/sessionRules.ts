@@ -1,7 +1,7 @@
 const ONLINE_MAP = ['equipment_online']
 const ALL_OF_THE_HOME = [...ONLINE_MAP, 'currentFloor', 'currentRoom', 'sceneFloor', 'sceneRoom']
 
-export type HomeChange = 'default' | 'join' | 'create' | 'switch' | 'delete' | 'handOver'
+export type HomeChange = 'default' | 'join' | 'create' | 'switch' | 'delete' | 'handOver' | 'lost'
 
 interface HomeChangeRule {
   homeRoleFrom?: 'role'
@@ -27,6 +27,8 @@ export const HOME_CHANGES: Record<HomeChange, { phone: HomeChangeRule; pad: Home
   },
   delete: { phone: { forgets: ALL_OF_THE_HOME }, pad: { takesRole: true } },
   handOver: onBothSizes({ forgets: ONLINE_MAP }),
+  /** Somebody else has deleted it, or has removed the user from it. */
+  lost: onBothSizes({ forgets: ALL_OF_THE_HOME }),
 }
 
 export type WayOut = 'logout' | 'serverSwitch' | 'passwordChange' | 'cancellation'

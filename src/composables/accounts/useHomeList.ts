@@ -4,6 +4,7 @@ import type { HomeItem } from '@/types/homes'
 import type { Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { checkCurrentHome } from '@/utils/currentHome'
 import { asId, namesRecord } from '@/utils/ids'
 import { session } from '@/utils/session'
 import { asNumber, asRecords, asText, sameValue } from '@/utils/values'
@@ -23,6 +24,9 @@ function readHomes(list: unknown): HomeItem[] {
     }
   })
 }
+
+const isOwnHome = ({ home, home_role }: HomeItem) =>
+  home === session.user.home && home_role === session.user.home_role
 
 /** The account's homes, a page at a time. With `remembersCurrent`, a search can't hide the current one's name. */
 export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean }) {
@@ -47,6 +51,7 @@ export function useHomeList({ remembersCurrent }: { remembersCurrent: boolean })
 
       const candidates = remembersCurrent ? [...homes.value, current.value] : homes.value
       current.value = candidates.find((home) => sameValue(home?.home_id, currentId.value))
+      if (search === '' && !homes.value.some(isOwnHome)) void checkCurrentHome()
     })
 
   const reload = () => load(search.value, 1)
