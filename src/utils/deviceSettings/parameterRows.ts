@@ -49,9 +49,12 @@ export const isLimitState = (device: Equipment, fn: EquipmentAct) =>
 
 export const isPanelKind = (device: Equipment) => deviceTypeCatalog.equipmentType(device.category_id) === 1
 
-/** A row of a panel that stands for a key's type, not for a value. */
+/** A row of a panel that stands for a key's type, not for a value. The radio channel never does. */
 export const isPanelKey = (device: Equipment, fn: EquipmentAct) =>
-  isPanelKind(device) && device.category_id !== WIFI_TEMPERATURE_PANEL && fn.act_name !== '信道'
+  isPanelKind(device) &&
+  isKeySetting(fn) &&
+  device.category_id !== WIFI_TEMPERATURE_PANEL &&
+  fn.act_name !== '信道'
 
 export const keyTypeText = (fn: EquipmentAct) => (sameValue(fn.now_type, PLAIN_KEY) ? '普通开关' : '场景开关')
 
