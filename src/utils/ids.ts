@@ -18,3 +18,6 @@ export function idAsNumber(id: unknown) {
 }
 
 export const includesId = (ids: readonly Id[], id: unknown) => ids.some((each) => sameValue(each, id))
+
+export const without = (ids: readonly Id[], others: readonly Id[]) =>
+  ids.filter((id) => !includesId(others, id))

@@ -189,8 +189,11 @@ test.for(['phone', 'pad'] as const)(
     const save = () => app.tap(size === 'pad' ? '确定' : '保存')
     await app.button(/添加设备/).click()
     await app.role('checkbox', /餐边柜灯/).click()
-    control.refuseNext('getDeviceDetail', '面板正忙')
+    const release = control.holdNext('creatGroupsByDimming')
     await save()
+    await control.waitForRequest('creatGroupsByDimming')
+    control.refuseNext('getDeviceDetail', '面板正忙')
+    release()
     await app.expectToast('面板正忙')
 
     await app.button(/添加设备/).click()
@@ -198,6 +201,23 @@ test.for(['phone', 'pad'] as const)(
     await save()
     await control.waitForRequest('editorGroupsByDimming')
     expect(control.requests('creatGroupsByDimming')).toHaveLength(1)
+  },
+)
+
+test.for(SIZES)(
+  '%s: a knob button keeps the lamps that another phone has given it',
+  async (size, { start, control }) => {
+    const panel = control.device('餐厅旋钮面板')
+    const [own, others] = ['餐边柜灯', '吧台灯'].map((name) => control.device(name).equipment_id)
+    const app = await openPanel(start, control, size, '餐厅旋钮面板')
+    panel.equipment_act[0]!.subid = 9000
+    const groups = dimmingGroupsOf(control.home()).set(9000, [panel.equipment_id])
+    await app.button(/添加设备/).click()
+    await app.role('checkbox', /餐边柜灯/).click()
+    groups.set(9000, [panel.equipment_id, others!])
+    await app.tap(size === 'pad' ? '确定' : '保存')
+    await app.expectToast('保存成功!')
+    expect(groups.get(9000)).toEqual([panel.equipment_id, own, others])
   },
 )
 
@@ -219,14 +239,25 @@ test.for(SIZES)('%s: a hidden lamp stays in its dimming group', async (size, { s
   await expect.poll(() => groups.get(9000)).toEqual([panel.equipment_id, hidden.equipment_id])
 })
 
+test('phone: a panel’s backlight is set, and only its keys have a type', async ({ start, control }) => {
+  const [key, light] = ['门厅', '背光'].map((name) => functionNamed(control.device('玄关面板'), name))
+  light!.num = key!.num
+  const app = await openPanel(start, control, 'phone', '玄关面板')
+  await app.button('设备设置').click()
+  await expect(app.button(/门厅/)).toContainText('普通开关')
+  await app.tapEach(/^背光/, '关')
+  await app.expectToast('请求成功!')
+  await expect(app.button(/背光/)).toContainText('关')
+  expect([key!.now_type, light!.value]).toEqual([1, '0'])
+})
+
 test('pad: a key that has a device becomes a scene key only after the question', async ({
   start,
   control,
 }) => {
   const app = await openPanel(start, control, 'pad', '玄关面板')
-  await addButton(app, '门厅').click()
-  await app.tap('确定')
-  await app.expectToast('添加成功!')
+  // Made on another phone: this one's record doesn't know of it.
+  functionNamed(control.device('玄关面板'), '门厅').subid = control.device('玄关灯').equipment_id
   await app.tapEach('门厅 普通开关', '场景开关')
   await expect(app.text('修改按键类型后，按键下创建的设备将被删除。是否确定修改？')).toBeVisible()
   await app.tap('取消')

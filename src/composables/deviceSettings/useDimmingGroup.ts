@@ -1,8 +1,9 @@
-import { computed, ref, shallowRef, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { useLatest } from '@/composables/useLatest'
 import { useSingleFlight } from '@/composables/useSingleFlight'
+import { showLoading } from '@/platform/feedback'
 import type { Equipment, EquipmentAct, Id } from '@/types/records'
-import { ask, askDevice, askDevices } from '@/utils/ask'
+import { ask, askDevices } from '@/utils/ask'
 import { roomsHolding } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
 import { idsOf } from '@/utils/deviceRecord'
@@ -10,19 +11,10 @@ import { isDimmingCandidate, membersOutside } from '@/utils/deviceSettings/group
 import { namesRecord } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
+import { askFunctionAnew } from './askFunctionAnew'
 import { useMemberChoice } from './useMemberChoice'
 
 type Key = Pick<EquipmentAct, 'num' | 'is_set' | 'subid'>
-
-/** Keys that got their group after their record was read. Saving by such a key would make a second group. */
-const outdatedKeys = new WeakSet<Key>()
-
-/** The key as the server has it now; nothing when that can't be read. */
-async function askCurrentKey({ equipment_id }: Equipment, key: Key) {
-  if (!outdatedKeys.has(toRaw(key))) return key
-  const panel = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag: '[设备详情]' })
-  return panel?.equipment_act.find((fn) => fn.is_set === key.is_set && sameValue(fn.num, key.num))
-}
 
 /** The lamps that a knob panel's key dims; nothing when they can't be read. */
 export async function askDimmingMembers(panel: Equipment, key: Key) {
@@ -53,32 +45,41 @@ export function useDimmingGroup(
   const hasFailed = ref(false)
   const begin = useLatest()
   let state: 'unread' | 'read' | 'saved' = 'unread'
-  let edited: Key | undefined
-  /** Hidden lamps are not in the home's list, and stay members. */
-  let unlistedIds: Id[] = []
+  let devices: Equipment[] = []
+  /** As last read. */
+  let memberIds: Id[] = []
+
+  /** Reads the group, takes over what another phone has changed in it, and returns its key. */
+  async function catchUp(isCurrent = () => true) {
+    const edited = toValue(key)
+    const current = edited && (await askFunctionAnew(toValue(panel), edited))
+    const members = current && (await askDimmingMembers(toValue(panel), current))
+    if (!members || !isCurrent()) return undefined
+    choice.takeChanges(memberIds, idsOf(members))
+    memberIds = idsOf(members)
+    return current
+  }
 
   async function read() {
     const isCurrent = begin()
-    const opened = toValue(key)
     isLoading.value = true
     hasFailed.value = false
-    const devices = await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
+    const listed = await askDevices(cloudApi.getDeviceList, {}, { tag: '[设备列表]' })
     if (!isCurrent()) return
-    if (devices) candidates.value = devices.filter(isDimmingCandidate)
-    const current = devices && opened && (await askCurrentKey(toValue(panel), opened))
-    const members = current && (await askDimmingMembers(toValue(panel), current))
+    if (listed) {
+      devices = listed
+      candidates.value = listed.filter(isDimmingCandidate)
+    }
+    const current = listed && (await catchUp(isCurrent))
     if (!isCurrent()) return
     isLoading.value = false
-    hasFailed.value = !members
-    if (!members) return
-    choice.mark(idsOf(members), true)
-    unlistedIds = membersOutside(devices, idsOf(members))
-    edited = current
-    state = 'read'
+    hasFailed.value = !current
+    if (current) state = 'read'
   }
 
   function open() {
     state = 'unread'
+    memberIds = []
     choice.startWith([])
     return read()
   }
@@ -87,34 +88,33 @@ export function useDimmingGroup(
   async function save() {
     // What hasn't been read would be saved as gone.
     if (state === 'unread') await read()
-    else if (state === 'read' && edited && (await send(edited))) {
+    else if (state === 'read' && (await store())) {
       state = 'saved'
-      if (!namesRecord(edited.subid)) outdatedKeys.add(toRaw(edited))
       sayDone('保存成功!', toastTime)
       return true
     }
     return false
   }
 
-  function send(saved: Key) {
-    const { subid } = saved
-    const { equipment_id } = toValue(panel)
+  async function store() {
+    // What is ticked while this runs would be lost.
+    const hideMask = showLoading('loading...')
+    const current = await catchUp()
+    const isStored = !!current && !!(await send(current))
+    hideMask()
+    return isStored
+  }
+
+  function send({ num, subid }: Key) {
     const members = roomByRoom
       ? roomsHolding(candidates.value).flatMap((room) => room.devices.filter(choice.isChosen))
       : choice.chosen
-    const fields = {
-      num: saved.num,
-      equipment_id,
-      equipment_groups: [...idsOf(members), ...unlistedIds].join(','),
-    }
-    const isNew = !namesRecord(subid)
-    const asking = {
-      tag: isNew ? '[创建需要绑定的群组]' : '[编辑更新需要绑定的群组]',
-      loading: 'loading...',
-    }
-    return isNew
-      ? ask(cloudApi.creatGroupsByDimming, fields, asking)
-      : ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, asking)
+    // Hidden lamps are not in the home's list, and stay members.
+    const ids = [...idsOf(members), ...membersOutside(devices, memberIds)]
+    const fields = { num, equipment_id: toValue(panel).equipment_id, equipment_groups: ids.join(',') }
+    return namesRecord(subid)
+      ? ask(cloudApi.editorGroupsByDimming, { ...fields, subid }, { tag: '[编辑更新需要绑定的群组]' })
+      : ask(cloudApi.creatGroupsByDimming, fields, { tag: '[创建需要绑定的群组]' })
   }
 
   return { choice, isLoading, hasFailed, open, save: useSingleFlight(save).run }

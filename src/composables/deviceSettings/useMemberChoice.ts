@@ -3,6 +3,7 @@ import { useMarks } from '@/composables/useMarks'
 import type { Equipment, Id } from '@/types/records'
 import type { RoomDevices } from '@/utils/byRoom'
 import { idsOf } from '@/utils/deviceRecord'
+import { without } from '@/utils/ids'
 
 /** Lamps being ticked room by room. A lamp stays ticked whichever room is shown. */
 export function useMemberChoice(
@@ -27,6 +28,11 @@ export function useMemberChoice(
     isAll,
     isChosen,
     mark: marks.mark,
+    /** Another phone may have changed the stored members since `before` was read. What was ticked here stays. */
+    takeChanges(before: readonly Id[], now: readonly Id[]) {
+      marks.mark(without(before, now), false)
+      marks.mark(without(now, before), true)
+    },
     showRoom: (index: number) => void (roomIndex.value = index),
     toggle: (lamp: Equipment) => marks.toggle([lamp.equipment_id]),
     toggleAll: () => marks.toggle(idsOf(shown.value)),

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { toast } from '@/platform/feedback'
-import type { Equipment, Id, Room } from '@/types/records'
+import type { Equipment, Room } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { spreadOver } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
@@ -13,13 +13,10 @@ import {
   padLampGroupCandidates,
   type HostDevices,
 } from '@/utils/deviceSettings/groupMembers'
-import { includesId } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { sameValue } from '@/utils/values'
 import { useLampGroupSaving } from './useLampGroupSaving'
 import { useMemberChoice } from './useMemberChoice'
-
-const without = (ids: readonly Id[], others: readonly Id[]) => ids.filter((id) => !includesId(others, id))
 
 /** The pad's lamp group editor. It chooses from its host's devices, and an edit keeps name and room. */
 export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists: HostDevices) {
@@ -34,14 +31,13 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
   const choice = useMemberChoice(candidates, () => spreadOver(rooms, candidates.value))
   choice.startWith(device.equipment_groups)
 
-  /** Another phone may have changed the group since the host read it. What was ticked here stays. */
+  /** Another phone may have changed the group since the host read it. */
   async function catchUp() {
     const { equipment_id, equipment_groups: before } = device
     const group = await askDevice(cloudApi.getDeviceDetail, { equipment_id })
     if (!group || !isGroup(group)) return
     const { equipment_name, room_id, room_name, equipment_groups: now } = group
-    choice.mark(without(before, now), false)
-    choice.mark(without(now, before), true)
+    choice.takeChanges(before, now)
     Object.assign(device, { equipment_name, room_id, room_name, equipment_groups: now })
     name.value = equipment_name
     roomId.value = room_id

@@ -43,8 +43,7 @@ export function usePadPanelSettings(panel: () => Equipment) {
   const canChangeKeySetting = (fn: EquipmentAct) => !hidesKeys() || optionsOf(fn).length > 0
 
   async function changeKeySetting(fn: EquipmentAct) {
-    // A setting may bear the key's number, and with a type it would pass for a key.
-    if (!hidesKeys()) return void (await changeKeyType(panel(), fn, { silently: true, among: [fn] }))
+    if (!hidesKeys()) return void (await changeKeyType(panel(), fn, { silently: true }))
     const options = optionsOf(fn)
     const chosen = options[(await showActionSheet(options.map(optionLabel))) ?? -1]
     if (await deviceCommand(panel(), fn, chosen?.value, { operation: 'controlDevice', keep: false }))
