@@ -1,4 +1,4 @@
-// A secure page may load nothing over plain http, so the bridge fetches the home's cameras for it.
+// The bridge fetches the home's cameras where a page can't: see src/platform/cameraRelay.ts.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
 import { isMedia, mediaType, peek } from './media'

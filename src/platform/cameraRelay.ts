@@ -2,11 +2,13 @@ import { openChannel, type Channel } from './channel'
 
 const RECONNECT_AFTER = 3000
 
-const isBlocked = (url: string) => globalThis.location?.protocol === 'https:' && /^\s*http:/i.test(url)
+/** A secure page may load nothing over plain http, and no page gets in with the password in an address. */
+const needsBridge = (url: string) =>
+  globalThis.location?.protocol === 'https:' ? /^\s*http:/i.test(url) : /^\s*http:[/\\]*[^/\\?#]*@/i.test(url)
 
 /**
- * Reports the URL from which this page can load a camera, until the returned function is called. A secure
- * page gets a plain http camera through the bridge, and is told a new address when the bridge was away.
+ * Reports the URL from which this page can load a camera, until the returned function is called. One that
+ * comes through the bridge gets a new address when the bridge was away.
  */
 export function reachCamera(url: string, onAddress: (address: string) => void) {
   let channel: Channel | undefined
@@ -24,7 +26,7 @@ export function reachCamera(url: string, onAddress: (address: string) => void) {
     channel.send({ url })
   }
 
-  if (isBlocked(url)) ask()
+  if (needsBridge(url)) ask()
   else onAddress(url)
 
   return () => {

@@ -1,8 +1,8 @@
-import type { Locator } from 'playwright-core'
 import type { Control } from '../../simulator'
 import { STATION_ID, switchboardOf } from '../../simulator/core/switchboard'
 import { aimAt, expect, holdAnimations, tapAt, test, type App } from '../kit'
 import { ringFromStation } from './doorStation'
+import { picturesIn } from './video'
 
 const BELOW = '/pages/user/video_income'
 const CONNECTING = { timeout: 20_000 }
@@ -45,8 +45,6 @@ async function expectAllOff(app: App, control: Control) {
 }
 
 const received = (control: Control) => switchboardOf(control.world).received.map(({ eventName }) => eventName)
-const picturesIn = (video: Locator) =>
-  video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
 async function ring(app: App, control: Control, type?: 'click') {
   await control.waitForPhone()

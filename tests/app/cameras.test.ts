@@ -1,4 +1,5 @@
 import { expect, test, type App } from '../kit'
+import { picturesIn } from './video'
 
 async function bookKey(app: App) {
   return `video_info${((await app.stored('loginInfo')) as { home: string }).home}`
@@ -77,4 +78,13 @@ test('the camera book stores what is saved, and nothing that was abandoned', asy
   await app.tap('删除前门')
   await expect(row('车库')).toHaveAttribute('aria-checked', 'false')
   expect(await app.stored(key)).toEqual([{ name: '车库', video_url: 'b' }])
+})
+
+// A browser sends no login that stands in an address.
+test('a camera plays with the password in its address', async ({ start, simulator }) => {
+  const app = await start({ entry: 'blank' })
+  const video_url = `${simulator.url.replace('//', '//admin:home1234@')}/camera/locked.mp4`
+  await app.store(await bookKey(app), [{ name: '大门', video_url }])
+  await app.open('/pages/home/videoMonitoring')
+  await expect.poll(() => picturesIn(app.css('video')), { timeout: 20_000 }).toBeGreaterThan(3)
 })

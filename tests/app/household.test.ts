@@ -2,7 +2,6 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Locator } from 'playwright-core'
 import encodeQR from 'qr'
 import { inject, onTestFinished } from 'vitest'
 import { startBridge } from '../../bridge'
@@ -14,6 +13,7 @@ import { installAuthority, launchBrowser } from '../kit/browser'
 import { appsOn } from '../kit/stage'
 import { serve } from '../unit/bridge/kit'
 import { ringFromStation } from './doorStation'
+import { picturesIn } from './video'
 
 const SLOW = { timeout: 20_000 }
 
@@ -56,9 +56,6 @@ async function householdOn(simulator: Simulator, settings = simulator.settings) 
 
   return { browser, code, pairedApp }
 }
-
-const picturesIn = (video: Locator) =>
-  video.evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
 /** As an iPhone gets it. */
 async function manifestOf({ page }: App) {
