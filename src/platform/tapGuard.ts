@@ -52,8 +52,8 @@ export function guardDoubleTaps() {
   window.addEventListener('click', watchTappedSpot, true)
 }
 
-/** For a question that has just come up: its whole layer takes no tap until it can have been seen. */
+/** For a question or an alarm that has just come up: its whole layer takes no tap until it can have been seen. */
 export function guardQuestion(question: Element | null) {
-  const layer = question?.closest('[role="dialog"]')?.parentElement
+  const layer = question?.closest('[role="dialog"], [role="alertdialog"]')?.parentElement
   if (layer) raiseShield(layer, 'top: 0; right: 0; bottom: 0; left: 0')
 }

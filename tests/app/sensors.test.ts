@@ -1,5 +1,5 @@
 import { functionNamed } from '../../simulator/kit'
-import { expect, test } from '../kit'
+import { expect, holdAnimations, test, touchTap } from '../kit'
 import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
 
 test.for(SIZES)(
@@ -132,6 +132,26 @@ test.for(SIZES)(
     await app.open('/pages/user/alarmPage', { info: '{' })
     await expect(card).not.toContainText('undefined')
     await app.tap('关闭')
+    await expect(card).toBeHidden()
+  },
+)
+
+test.for(SIZES)(
+  '%s: an alarm takes no tap that was meant for what it covers, and neither does the next',
+  async (size, { start, control }) => {
+    const app = await start({ size, touch: true })
+    const card = app.role('alertdialog', '告警')
+    const moveTo = await holdAnimations(app.page)
+    for (const sensor of ['厨房水浸', '入户门磁']) {
+      control.alarm(sensor)
+      await expect(card).toContainText(sensor)
+      await moveTo(390)
+      await touchTap(app.within(card).button('关闭'))
+      await app.settle()
+      await expect(card).toBeVisible()
+      await moveTo(410)
+    }
+    await touchTap(app.within(card).button('关闭'))
     await expect(card).toBeHidden()
   },
 )
