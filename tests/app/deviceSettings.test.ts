@@ -230,6 +230,14 @@ test("phone: a lock's key is switched, and its alarms are silenced on this phone
   await expect
     .poll(() => app.stored('AlarmPush'))
     .toEqual([{ id: control.device('后门锁').equipment_id, status: false }])
+
+  // Another phone wants the alarms; this one stays silent until its own row is tapped.
+  control.report('后门锁', '告警推送', '开')
+  await app.settle()
+  await expect(row(app, '告警推送')).toHaveText('告警推送关')
+  await row(app, '告警推送').click()
+  await app.tap('开')
+  await expect(row(app, '告警推送')).toHaveText('告警推送开')
 })
 
 test("phone: an engineer sees a panel's updates, types its key, switches the log and synchronises", async ({

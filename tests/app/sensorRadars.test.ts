@@ -66,6 +66,29 @@ test.for(SIZES)(
   },
 )
 
+test.for(SIZES)(
+  '%s: what this phone has silenced shows as off, and one tap brings its alarms back',
+  async (size, { start, control }) => {
+    const switches = { [PRESENCE]: '告警通知', 厨房水浸: '告警推送', 入户门锁: '告警推送' }
+    const idOf = (name: string) => control.device(name).equipment_id
+    const AlarmPush = Object.keys(switches).map((name) => ({ id: idOf(name), status: false }))
+    const app = await start({ size, entry: 'blank', storage: { AlarmPush } })
+    for (const [name, label] of Object.entries(switches)) {
+      control.report(name, '告警推送', '开')
+      await app.openDevice(name)
+      if (size === 'pad' && name === PRESENCE) await app.tap('功能设置')
+      const push = app.role('switch', label)
+      await expect(push).toHaveAttribute('aria-checked', 'false')
+      await push.click()
+      await expect(push).toBeChecked()
+      await expect.poll(() => app.stored('AlarmPush')).toContainEqual({ id: idOf(name), status: true })
+      expect(control.value(name, '告警推送')).toBe('1')
+      await app.back()
+      if (size === 'pad' && name === PRESENCE) await app.back()
+    }
+  },
+)
+
 test.for(SIZES)('%s: the presence history pages', async (size, { start, control }) => {
   const app = await start({ size, device: PRESENCE })
   await app.tap(size === 'phone' ? '感应变化记录' : '监控记录')

@@ -33,7 +33,7 @@ export function usePresenceRadar(device: () => Equipment) {
   const pushFunction = () => functionOf({ name: ALARM_PUSH })
   const push = useEagerSwitch(device, {
     fn: pushFunction,
-    isOn: () => isOn(ALARM_PUSH),
+    isOn: () => isOn(ALARM_PUSH) && alarmFilter.allows(device().equipment_id),
     async send(on) {
       const radar = device()
       const options = { operation: 'controlSet', withGateway: false, tag: '[设备其它设置功能]' } as const

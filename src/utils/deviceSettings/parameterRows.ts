@@ -1,5 +1,6 @@
 // Which of a device's functions its settings list, and what each row says.
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { alarmFilter } from '@/utils/alarms'
 import {
   DOOR_LOCK,
   FALL_RADAR,
@@ -10,7 +11,14 @@ import {
   THREE_IN_ONE_PANEL,
   WIFI_TEMPERATURE_PANEL,
 } from '@/utils/categories'
-import { controlsOf, currentOption, optionLabel, optionNamed, SETTING } from '@/utils/deviceFunctions'
+import {
+  ALARM_PUSH,
+  controlsOf,
+  currentOption,
+  optionLabel,
+  optionNamed,
+  SETTING,
+} from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { isLockKeyOn, LOCK_KEY_FUNCTION } from '@/utils/lockKey'
 import { asText, asWholeNumber, sameValue } from '@/utils/values'
@@ -85,6 +93,10 @@ export function phoneParameterText(device: Equipment, fn: EquipmentAct) {
   if (isPanelKey(device, fn)) return keyTypeText(fn)
   if (device.category_id === WIFI_TEMPERATURE_PANEL && fn.act_name !== '信道') {
     return fn.value === '' || asWholeNumber(fn.value) === 0 ? '隐藏' : '显示'
+  }
+  // The device may push its alarms, but this phone doesn't show them.
+  if (fn.act_name === ALARM_PUSH && !alarmFilter.allows(device.equipment_id)) {
+    return optionLabel(optionNamed(fn, '关')) || '关'
   }
   return fn.value_type === VALUE_TYPE.text && !isLockKey(device, fn) ? fn.value : padParameterText(device, fn)
 }
