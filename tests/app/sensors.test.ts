@@ -68,6 +68,12 @@ test.for(SIZES)('%s: a valve closes only when that was accepted', async (size, {
   expect(control.value('总水阀', '阀门开关')).toBe('0')
 })
 
+test('a sensor in an unknown state has its records all the same', async ({ start, control }) => {
+  control.report('厨房烟感', '报警开关', 7)
+  const app = await start({ device: '厨房烟感' })
+  await expect(rowsOf(app)).toHaveCount(3)
+})
+
 test.for(SIZES)('%s: smoke is told as smoke, and its end as its end', async (size, { start, control }) => {
   const app = await start({ size, device: '厨房烟感' })
   await expect(rowsOf(app)).toHaveCount(2)

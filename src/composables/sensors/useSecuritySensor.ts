@@ -55,7 +55,8 @@ export function usePhoneSensor(device: () => Equipment) {
 
   function setUp() {
     updateAlarm()
-    if (isEmergencyButton() && !state.option) void records.alarms.start()
+    // What it has reported before is known also while its present state isn't.
+    if (!state.option) void records.alarms.start()
     void records.tampering.start()
   }
 

@@ -1,5 +1,5 @@
 import * as kind from '@/utils/categories'
-import { currentOption } from '@/utils/deviceFunctions'
+import { currentOption, optionLabel } from '@/utils/deviceFunctions'
 import { asRecord, asText, asWholeNumber } from '@/utils/values'
 
 type EventWords = Record<number, [raised: string, ended: string]>
@@ -19,7 +19,7 @@ const PAD_EVENTS: EventWords = { ...PHONE_EVENTS, [kind.MOTION_SENSOR]: ['检测
 function eventOf(info: Record<string, unknown>, events: EventWords) {
   const entry = info.act_name === '报警开关' ? currentOption(info) : undefined
   const words = entry && events[asWholeNumber(info.category_id) ?? -1]
-  return words ? words[entry.show_name === '开' ? 0 : 1] : asText(info.show_name)
+  return words ? words[optionLabel(entry) === '开' ? 0 : 1] : asText(info.show_name) || asText(info.act_name)
 }
 
 /** The texts of an alarm's card. The alarm comes from outside and may be anything. */

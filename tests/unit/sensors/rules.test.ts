@@ -21,6 +21,9 @@ test.for([
   [{ category_id: 9 }, 'phone', '检测有人'],
   [{ category_id: '9' }, 'pad', '检测有人通过'],
   [{ category_id: 11, value: '0' }, 'phone', '告警解除'],
+  // Not every server labels its options and functions.
+  [{ category_id: 12, value_range: '[{"name":"开","value":1}]' }, 'phone', '烟雾告警'],
+  [{ category_id: 52, show_name: '' }, 'phone', '报警开关'],
   [{ category_id: 52 }, 'phone', '红外'],
   [{ category_id: 12, value: '7' }, 'phone', '红外'],
   [{ category_id: 12, value_range: '{' }, 'pad', '红外'],
