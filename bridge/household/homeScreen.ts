@@ -24,7 +24,9 @@ export function serveManifest(root: string, pairing: Pairing) {
     // sends the manifest to an outside service that packs the app. An iPad calls itself a Macintosh.
     const needsPairing = /iphone|ipad|ipod|macintosh/i.test(headers['user-agent'] ?? '')
     const isForScript = headers['sec-fetch-dest'] === 'empty'
-    return JSON.stringify(needsPairing && !isForScript ? { ...manifest, start_url: pairing.path } : manifest)
+    return JSON.stringify(
+      needsPairing && !isForScript ? { ...manifest, start_url: pairing.iconPath } : manifest,
+    )
   }
 
   const headers = { 'content-type': 'application/manifest+json', 'cache-control': 'no-store' }

@@ -1,8 +1,8 @@
-import { rmSync } from 'node:fs'
+import { rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { hostOption, openForPhones } from '../../../scripts/phones'
-import { householdWith, SENTENCE } from './householdKit'
+import { householdWith, scratchFolder, SENTENCE } from './householdKit'
 
 test.each([
   [[], undefined],
@@ -81,17 +81,46 @@ test('a foreign page is refused, although its requests carry the cookie', async 
   expect((await visit('/', rebound)).body).toBe(SENTENCE)
 })
 
-test('pairing outlives a restart, until the secret is deleted', async () => {
+const iconStart = async ({ visit }: Awaited<ReturnType<typeof householdWith>>, cookie: string) =>
+  JSON.parse((await visit('/manifest.webmanifest', { cookie, 'user-agent': 'iPhone' })).body).start_url
+
+test('phones and icons stay paired over a restart, which ends the printed code', async () => {
+  const first = await householdWith()
+  const { folder, path } = first
+  const cookie = await first.pair()
+  const start = await iconStart(first, cookie)
+
+  const second = await householdWith({ folder })
+  expect((await second.visit('/', { cookie })).status).toBe(200)
+  expect((await second.visit(path)).body).toBe(SENTENCE)
+  expect(await second.pair(start)).toBe(cookie)
+  expect(await second.pair()).toBe(cookie)
+})
+
+test('whoever deletes the secret locks all phones out', async () => {
   const first = await householdWith()
   const { folder } = first
   const cookie = await first.pair()
-  expect((await (await householdWith({ folder })).visit('/', { cookie })).status).toBe(200)
+  const start = await iconStart(first, cookie)
 
   rmSync(join(folder, 'pairing-secret'))
   const locked = await householdWith({ folder })
   expect((await locked.visit('/', { cookie })).body).toBe(SENTENCE)
-  expect((await locked.visit(first.path)).body).toBe(SENTENCE)
+  for (const path of [first.path, start]) expect((await locked.visit(path)).body).toBe(SENTENCE)
   expect(locked.authority?.fingerprint256).toBe(first.authority?.fingerprint256)
+})
+
+test('a secret that phones were paired with long ago still admits them and their icons', async () => {
+  const folder = scratchFolder()
+  const secret = 'AbCdEfGhIjKlMnOpQrStUvWxYz012345'
+  writeFileSync(join(folder, 'pairing-secret'), `${secret}\n`)
+  const { visit, pair } = await householdWith({ folder })
+  const cookie = '__Host-household=UwjZimvIt4syVFT05C8DeBcns66ZSRSSzKqcARSFuhc'
+  expect((await visit('/', { cookie })).status).toBe(200)
+  expect(await pair(`/?pair=${secret}`)).toBe(cookie)
+  expect(
+    (await visit('/static/appIcons/square-180.png?key=5zC79sUonvsfUnN1n2u3BdK3ZesfDSyHR9gVVR_d3EQ')).status,
+  ).toBe(200)
 })
 
 test("an iPhone's icon pairs itself by its start address, which no script and no other system is told", async () => {
