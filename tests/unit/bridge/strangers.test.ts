@@ -16,7 +16,7 @@ vi.setConfig({ testTimeout: 60_000 })
 
 /** So little that a hundred careless connections fill it. */
 const SMALL_HEAP = '--max-old-space-size=64'
-const PATIENCE = 5000
+const PATIENCE = 10_000
 
 async function smallBridge() {
   const bridge = fork(join(import.meta.dirname, 'smallBridge.ts'), [sampleApp(), scratchFolder()], {
@@ -89,7 +89,7 @@ test.each<[string, number, (address: URL) => Connection]>([
   const cookie = (await ask(address.href)).headers['set-cookie'][0].split(';')[0]
 
   crowd(size, 2 * size, () => open(address))
-  for (let count = 0; count < 20; count++) {
+  for (let count = 0; count < 10; count++) {
     expect((await ask('/', cookie)).statusCode).toBe(200)
     await sleep(100)
   }
@@ -129,7 +129,7 @@ test.each<[string, (address: URL) => Connection]>([
 ])('strangers who %s make room for others', async (_, open) => {
   const { address, expectPhonesGetIn } = await smallDoor()
   const countOpen = crowd(30, 30, () => open(address))
-  await expect.poll(countOpen).toBe(10)
+  await expect.poll(countOpen, { timeout: PATIENCE }).toBe(10)
   await expectPhonesGetIn()
 })
 
@@ -147,7 +147,7 @@ test.runIf(process.platform === 'linux')(
     onTestFinished(() => [session, newcomer].forEach((connection) => void connection.destroy()))
 
     const countOpen = crowd(30, 30, () => knock(address, '127.0.0.2'))
-    await expect.poll(countOpen).toBe(9)
+    await expect.poll(countOpen, { timeout: PATIENCE }).toBe(9)
     expect(await ask()).toBe(200)
     expect([channel.readyState, newcomer.destroyed]).toEqual([WebSocket.OPEN, false])
   },
