@@ -42,10 +42,21 @@ export function lastFunction(device: Equipment, names: string | readonly string[
 
 export const controlsOf = (device: Equipment) => device.equipment_act.filter((fn) => fn.is_set === CONTROL)
 
-/** All entries of a range, from its JSON text or from the list itself. */
-export function rangeOf(fn: Ranged) {
+/** A home has few different ranges, and one frame may ask about them for hundreds of devices. */
+const rangesByText = new Map<string, readonly ValueRangeEntry[]>()
+
+/**
+ * All entries of a range, from its JSON text or from the list itself. They are the same objects each time, so that
+ * the current option is one of the options.
+ */
+export function rangeOf(fn: Ranged): readonly ValueRangeEntry[] {
   const range = fn?.value_range
-  return asRecords(typeof range === 'string' ? parseJson(range) : range) as ValueRangeEntry[]
+  if (typeof range !== 'string') return asRecords(range) as ValueRangeEntry[]
+  const known = rangesByText.get(range)
+  if (known) return known
+  const entries = (asRecords(parseJson(range)) as ValueRangeEntry[]).map((entry) => Object.freeze(entry))
+  rangesByText.set(range, entries)
+  return entries
 }
 
 /** The entries that a person can choose: the range without its bounds and marks. */
@@ -53,20 +64,9 @@ export const optionsOf = (fn: Ranged) => rangeOf(fn).filter((entry) => !NO_OPTIO
 
 export const optionNamed = (fn: Ranged, name: string) => rangeOf(fn).find((entry) => entry.name === name)
 
-/** A home has few different ranges, and one frame may ask about them for hundreds of devices. */
-const optionsByText = new Map<string, ValueRangeEntry[]>()
-
-function knownOptions(fn: Ranged) {
-  const text = fn?.value_range
-  if (typeof text !== 'string') return optionsOf(fn)
-  const options = optionsByText.get(text) ?? optionsOf(fn).map((entry) => Object.freeze(entry))
-  optionsByText.set(text, options)
-  return options
-}
-
 /** The option that the function's value, or the given one, stands for. */
 export function currentOption(fn: Ranged, value = fn?.value) {
-  return knownOptions(fn).find((entry) => sameValue(entry.value, value))
+  return optionsOf(fn).find((entry) => sameValue(entry.value, value))
 }
 
 /** For screens on which a value that is no option counts as the first one. */

@@ -38,7 +38,7 @@ export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value 
 export function unpackRange(item: SceneFuncItem) {
   if (!isDeviceItem(item) || isColourItem(item) || typeof item.value_range !== 'string') return
   const range = rangeOf(item)
-  if (range.length > 0) item.value_range = range
+  if (range.length > 0) item.value_range = [...range]
 }
 
 /** An item whose value is none of its options takes the first, so that what its row says is what is saved. */

@@ -28,7 +28,7 @@ interface ValuedFunction {
 
 type ValueKind = 'none' | 'single' | 'options' | 'number' | 'colour'
 
-export const startsWithBound = (range: ValueRangeEntry[]) =>
+export const startsWithBound = (range: readonly ValueRangeEntry[]) =>
   range[0]?.name === 'min' || range[0]?.name === 'max'
 
 /** The kind of value that a function's range alone tells. */

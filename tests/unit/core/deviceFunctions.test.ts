@@ -40,6 +40,14 @@ test.each([
   expect(currentOption({ value_range, value })?.name).toBe(name)
 })
 
+test('the current option is one of the options, so that a screen can mark it', () => {
+  const range = [...between(0, 100), { name: '关', value: 0 }, { name: '开', value: '1' }]
+  for (const value_range of [range, JSON.stringify(range)]) {
+    const fn = { value_range, value: '1' }
+    expect(optionsOf(fn).map((option) => option === currentOption(fn))).toEqual([false, true])
+  }
+})
+
 test('a damaged record is made fit to draw', () => {
   const damaged = {
     equipment_name: null,
