@@ -1,7 +1,7 @@
 import type { Id } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { useFrameListener, writeFramesInto } from './useLiveFrames'
+import { writeFramesInto } from './useLiveFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 
 /**
@@ -9,11 +9,10 @@ import { useOvertakingFrames } from './useOvertakingFrames'
  * resolves to nothing when it failed or a newer request has begun.
  */
 export function useFreshDevice(tag = '[设备详情]') {
-  const overtaking = useOvertakingFrames()
-  useFrameListener(overtaking.note)
+  const begin = useOvertakingFrames()
 
   return async function read(equipment_id: Id) {
-    const end = overtaking.begin()
+    const end = begin()
     const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag })
     const frames = end()
     if (!frames || !fetched) return undefined

@@ -15,23 +15,18 @@ const READ_AGAIN_AFTER = 15_000
 export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boolean } = {}) {
   const arrived = shallowRef<Equipment[]>()
   const devices = computed(() => arrived.value ?? [])
-  const overtaking = useOvertakingFrames()
+  const begin = useOvertakingFrames()
   const timers = useTimers()
 
   // Indexed on arrival: the first frame is often the answer to a tap, and somebody is waiting for it.
   let index = deviceIndex([])
   watch(devices, (list) => (index = deviceIndex(list)), { flush: 'sync' })
-  const writeFrame = (frame: SocketMessage) => applyFrame(index, frame)
-
-  function handleFrame(frame: SocketMessage) {
-    overtaking.note(frame)
-    writeFrame(frame)
-  }
+  const handleFrame = (frame: SocketMessage) => applyFrame(index, frame)
 
   /** Returns all that the server listed; nothing when it failed or a newer request has begun. */
   async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, quietly?: typeof QUIETLY) {
     timers.cancelAll()
-    const end = overtaking.begin(ahead?.frames)
+    const end = begin(ahead?.frames)
     const list =
       (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag, ...quietly }))
     const frames = end()
@@ -41,7 +36,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
     }
     if (!frames || !list) return undefined
     arrived.value = keeps ? list.filter(keeps) : list
-    frames.forEach(writeFrame)
+    frames.forEach(handleFrame)
     return list
   }
 

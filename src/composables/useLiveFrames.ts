@@ -1,10 +1,9 @@
-import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, onScopeDispose, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { onPageShow, usePage } from '@/platform/pageStack'
-import type { Equipment } from '@/types/records'
-import { isOvertaken } from '@/utils/deviceCommand'
-import { applyFrame, deviceIndex, reportsOf, type FrameOptions, type Report } from '@/utils/deviceFrames'
+import type { Equipment, EquipmentAct } from '@/types/records'
+import { onReport } from '@/utils/deviceCommand'
+import { applyFrame, deviceIndex, type FrameOptions } from '@/utils/deviceFrames'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
-import { asText } from '@/utils/values'
 
 /**
  * Makes the screen the owner of the live-update frames: when it is created and whenever its page comes to the
@@ -33,19 +32,7 @@ export function writeFramesInto(
   return (frame) => void applyFrame(index.value, frame, options)
 }
 
-/**
- * Calls back with each value that a device reports, also one that repeats the last. The record has it by then;
- * what `takeReport` keeps out of the record is left out here too.
- */
-export function useDeviceReports(
-  device: MaybeRefOrGetter<Equipment>,
-  listener: (fn: Report['fn'], value: string) => void,
-  options?: FrameOptions,
-) {
-  const index = computed(() => deviceIndex([toValue(device)]))
-  useFrameListener((frame) => {
-    const value = asText(frame.payload.value)
-    for (const { fn } of reportsOf(index.value, frame, options))
-      if (!isOvertaken(fn, value)) listener(fn, value)
-  })
+/** Calls back with each value that the device reports, also one that repeats the last. The record has it by then. */
+export function useDeviceReports(device: MaybeRefOrGetter<Equipment>, listener: (fn: EquipmentAct) => void) {
+  onScopeDispose(onReport((report) => toRaw(report.device) === toRaw(toValue(device)) && listener(report.fn)))
 }

@@ -1,10 +1,12 @@
 import { toRaw } from 'vue'
+import type { SocketMessage } from '@/types/frames'
 import type { Equipment, EquipmentAct } from '@/types/records'
+import { tellEach } from './appEvents'
 import { ask, type AskOptions, type Operation } from './ask'
 import { takeValue } from './cardState'
 import { cloudApi } from './cloudApi'
 import { optionNamed, SETTING } from './deviceFunctions'
-import { isScalar } from './values'
+import { asText, isScalar } from './values'
 
 /** Which of the optional fields each command carries unless its caller says otherwise. */
 const COMMANDS = {
@@ -52,24 +54,38 @@ function overtakenFor(fn: EquipmentAct, value: string) {
   return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
 }
 
-/** Whether a report only repeats an older command, so that its value isn't in the record. */
-export const isOvertaken = (fn: EquipmentAct, value: string) => overtakenFor(toRaw(fn), value) > 0
+/** A function to which its device gave a value. */
+export interface Report {
+  device: Equipment
+  fn: EquipmentAct
+}
+
+const reportListeners = new Set<(report: Report) => void>()
+/** Two lists may hold one record, and a frame counts once. */
+const lastFrame = new WeakMap<EquipmentAct, SocketMessage>()
+
+/** Calls back with each value that a device reports, also one that repeats the last. The record has it by then. */
+export function onReport(listener: (report: Report) => void) {
+  reportListeners.add(listener)
+  return () => void reportListeners.delete(listener)
+}
 
 /**
  * Writes what a device reports into its record. A report wins over the reply to any pending command, unless it
  * only repeats an older one: of a run of taps, the last must not be undone by the report of the first.
  */
-export function takeReport(device: Equipment, reactiveFn: EquipmentAct, value: string) {
-  const fn = toRaw(reactiveFn)
+export function takeReport(report: Report, frame: SocketMessage) {
+  const fn = toRaw(report.fn)
+  const value = asText(frame.payload.value)
   clearTimeout(heldBack.get(fn))
   const delay = overtakenFor(fn, value)
-  if (delay > 0) {
-    const takeLater = () => takeReport(device, reactiveFn, value)
-    return void heldBack.set(fn, setTimeout(takeLater, delay))
-  }
+  if (delay > 0) return void heldBack.set(fn, setTimeout(takeReport, delay, report, frame))
+  if (lastFrame.get(fn) === frame) return
+  lastFrame.set(fn, frame)
   unreported.delete(fn)
   decidedAt.set(fn, ++clock)
-  takeValue(device, reactiveFn, value)
+  takeValue(report.device, report.fn, value)
+  tellEach(reportListeners, report)
 }
 
 function usualOperation(device: Equipment, fn: EquipmentAct) {

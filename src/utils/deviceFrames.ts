@@ -1,15 +1,9 @@
 import { reactive, toRaw } from 'vue'
 import type { SocketMessage } from '@/types/frames'
-import type { Equipment, EquipmentAct } from '@/types/records'
-import { takeReport } from './deviceCommand'
+import type { Equipment } from '@/types/records'
+import { takeReport, type Report } from './deviceCommand'
 import { CONTROL, SETTING } from './deviceFunctions'
 import { asNumber, asRecords, asText, isScalar, sameValue } from './values'
-
-/** A function that a frame gave a value, with its device. */
-export interface Report {
-  device: Equipment
-  fn: EquipmentAct
-}
 
 export interface FrameOptions {
   /** Takes a KNX value only when the frame names this very device, not just its status object. */
@@ -52,7 +46,7 @@ export function isFrameOf(frame: SocketMessage, device: Equipment) {
 }
 
 /** The functions to which a frame brings a value. */
-export function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptions = {}): Report[] {
+function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptions): Report[] {
   const { action, topic, payload } = frame
   if (!isScalar(payload.value)) return []
 
@@ -91,12 +85,9 @@ export function reportsOf(index: DeviceIndex, frame: SocketMessage, options: Fra
   }
 }
 
-/** Writes what a frame reports into the records it names, and returns which functions took a value. */
-export function applyFrame(index: DeviceIndex, frame: SocketMessage, options?: FrameOptions) {
+/** Writes what a frame reports into the records it names. */
+export function applyFrame(index: DeviceIndex, frame: SocketMessage, options: FrameOptions = {}) {
   const status = frame.action === 'equipment_status' ? asNumber(frame.payload.status) : undefined
   if (status !== undefined) for (const device of index.byRefNum(frame.topic.number)) device.status = status
-
-  const reports = reportsOf(index, frame, options)
-  for (const { device, fn } of reports) takeReport(device, fn, asText(frame.payload.value))
-  return reports
+  for (const report of reportsOf(index, frame, options)) takeReport(report, frame)
 }

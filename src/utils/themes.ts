@@ -35,7 +35,6 @@ const currentColours = computed<ThemeColours>(() =>
 export function installThemes() {
   const { classList, style } = document.documentElement
   classList.add(system.isPad ? 'pad' : 'phone')
-  style.setProperty('--su', system.isPad ? '0.5px' : 'calc(100vw / 750)')
   style.setProperty('--custom-bar', `calc(var(--status-bar) + ${system.CustomBar - system.StatusBar}px)`)
   watchEffect(() => {
     for (const [name, value] of Object.entries(currentColours.value)) style.setProperty(`--${name}`, value)

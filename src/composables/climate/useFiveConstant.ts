@@ -45,11 +45,11 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
   }
 
   const state = ref<LoadState>('loaded')
-  const overtaking = useOvertakingFrames()
+  const begin = useOvertakingFrames()
 
   async function loadSubDevices(options: AskOptions = { loading: 'loading...' }) {
     if (isEmptyDevice(host.value)) return
-    const end = overtaking.begin()
+    const end = begin()
     state.value = 'loading'
     const list = await askDevices(
       cloudApi.getZhGatewaySubDevice,
@@ -67,7 +67,6 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
 
   useLiveFrames((frame) => {
     log(showsTerminalsAlone?.() ? '[socket暖通末端消息]' : '[socket暖通消息]', frame)
-    overtaking.note(frame)
     takeKnxValue([...hosts, ...subDevices.value], frame)
   })
   const refreshers = hosts.map((each) => useDeviceRefresh(each))

@@ -4,13 +4,12 @@ import type { Equipment } from '@/types/records'
 import { FULL_RANGE } from '@/utils/covers/positions'
 import type { CoverAction } from '@/utils/covers/wiring'
 import type { Bounds } from '@/utils/deviceFunctions'
-import type { FrameOptions } from '@/utils/deviceFrames'
 import type { Motor, MotorReport } from './useMotor'
 import type { Mover } from './useRun'
 
 export type CoverButton = CoverAction | 'best'
 
-export interface CoverOptions extends FrameOptions {
+export interface CoverOptions {
   /** The position that "开" drives to. */
   openAt?: 0 | 100
   /** The number shown while there is no position. */
@@ -106,7 +105,7 @@ export function useCover(
   }
 
   watch([() => toValue(device), knowsPositions], read, { immediate: true })
-  motor.onReport(handleReport, options)
+  motor.onReport(handleReport)
 
   /** Sends a command and lets the picture follow, at the tap or once it is accepted. */
   async function command(send: () => Promise<boolean>, move: () => void, stoodAt = picture.value) {

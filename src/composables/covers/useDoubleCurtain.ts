@@ -2,7 +2,6 @@ import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
 import { readPosition } from '@/utils/covers/positions'
 import { CURTAIN_TAGS } from '@/utils/covers/wiring'
-import type { FrameOptions } from '@/utils/deviceFrames'
 import { lastFunction } from '@/utils/deviceFunctions'
 import { refinedControls, useCover, type CoverOptions } from './useCover'
 import { useMotor } from './useMotor'
@@ -12,7 +11,7 @@ const LAYERS = ['双帘', '布帘', '纱帘'] as const
 export const LAYER_CHOICES = LAYERS.map((layer) => ({ value: layer, label: layer }))
 
 /** Cloth and gauze, each with a motor, and a third set of functions that works both. */
-export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options?: FrameOptions) {
+export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>) {
   const layer = ref<(typeof LAYERS)[number]>('双帘')
   const [cloth, gauze] = [useRun(), useRun()]
   const motorOf = (layer: string) => useMotor(device, { layer, takes: 'last', tags: CURTAIN_TAGS })
@@ -31,7 +30,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>, options?: 
     if (position !== undefined) pictures[layer.value].place(position)
   }
 
-  const usual: CoverOptions = { ...options, figureWithout: 100, whileHeld: 'waits' }
+  const usual: CoverOptions = { figureWithout: 100, whileHeld: 'waits' }
   const covers = {
     双帘: useCover(device, motors.双帘, pair, usual),
     布帘: useCover(device, motors.布帘, cloth, usual),

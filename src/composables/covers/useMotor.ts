@@ -6,7 +6,6 @@ import { switchState } from '@/utils/cardState'
 import { readPosition } from '@/utils/covers/positions'
 import { wiredFunction, type CoverAction, type Wiring } from '@/utils/covers/wiring'
 import { CONTROL, optionNamed } from '@/utils/deviceFunctions'
-import type { FrameOptions } from '@/utils/deviceFrames'
 
 export type MotorReport = 'switch' | 'position' | 'other'
 
@@ -30,17 +29,13 @@ export function useMotor(device: MaybeRefOrGetter<Equipment>, wiring: Wiring) {
     return wiring.pausesByFirstEntry ? pause.options[0] : optionNamed(pause.record, '暂停')
   }
 
-  function onReport(listener: (report: MotorReport) => void, options?: FrameOptions) {
+  function onReport(listener: (report: MotorReport) => void) {
     let lastReported: string | undefined
-    useDeviceReports(
-      device,
-      (fn) => {
-        if (fn === place.record) lastReported = place.value
-        if (fn.is_set !== CONTROL) return
-        listener(fn === place.record ? 'position' : fn === power.record ? 'switch' : 'other')
-      },
-      options,
-    )
+    useDeviceReports(device, (fn) => {
+      if (fn === place.record) lastReported = place.value
+      if (fn.is_set !== CONTROL) return
+      listener(fn === place.record ? 'position' : fn === power.record ? 'switch' : 'other')
+    })
     // A position that was missed while the socket was down comes into the record without a frame.
     watch([() => place.record, () => place.value], ([record, value], [recordBefore]) => {
       if (record === recordBefore && value !== lastReported) listener('position')

@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useFrameListener } from '@/composables/useLiveFrames'
 import { useOvertakingFrames } from '@/composables/useOvertakingFrames'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { Equipment } from '@/types/records'
@@ -24,8 +23,7 @@ export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'as
   })
   const arrived = shallowRef<Equipment[]>()
   const runningLoads = ref(0)
-  const overtaking = useOvertakingFrames()
-  useFrameListener(overtaking.note)
+  const begin = useOvertakingFrames()
 
   const panelList = computed(() =>
     byRoom(arrived.value ?? []).map((own) => sortDevices('PanelSort', own, own[0]?.room_id ?? 0)),
@@ -35,7 +33,7 @@ export function usePanelList(roomOptions: Pick<RoomsOptions, 'withoutUser' | 'as
   const hasFailed = computed(() => runningLoads.value === 0 && !arrived.value && !hasNoRooms.value)
 
   async function loadPanels() {
-    const end = overtaking.begin()
+    const end = begin()
     const list = await askDevices(cloudApi.getPanelList, {}, { tag: '[面板列表]' })
     const frames = end()
     if (!list || !frames) return

@@ -50,11 +50,12 @@ export function terminalsByFloor(
 }
 
 /** The system speaks KNX in every home, and its settings report on status objects like its controls. */
-export function takeKnxValue(devices: readonly Equipment[], { action, topic, payload }: SocketMessage) {
+export function takeKnxValue(devices: readonly Equipment[], frame: SocketMessage) {
+  const { action, topic, payload } = frame
   if (action !== 'push_knx_value' || !isScalar(payload.value) || asText(topic.num) === '') return
   for (const device of devices) {
     for (const fn of device.equipment_act.filter(({ state_num }) => sameValue(state_num, topic.num))) {
-      takeReport(device, fn, asText(payload.value))
+      takeReport({ device, fn }, frame)
     }
   }
 }
