@@ -8,14 +8,6 @@ import { picturesVersion } from './scripts/vite/picturesVersion.ts'
 
 const sources = normalizePath(fileURLToPath(new URL('./src/', import.meta.url)))
 
-/** Style sheets may measure in `su`: a 750th of a phone's width, half a pixel on a pad. */
-const screenUnit = {
-  postcssPlugin: 'screen-unit',
-  Declaration(declaration: { value: string }) {
-    declaration.value = declaration.value.replace(/(?<![\w-])(-?\d*\.?\d+)su\b/g, 'calc($1 * var(--su))')
-  },
-}
-
 export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
@@ -25,7 +17,6 @@ export default defineConfig({
     picturesVersion(),
   ],
   cacheDir: '.cache/vite',
-  css: { postcss: { plugins: [screenUnit] } },
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Wall tablets keep an old web view for years. Safari 14.1, in iOS 14.5, is the first with flex gaps.
   build: { target: ['chrome87', 'safari14.1', 'ios14.5'] },
