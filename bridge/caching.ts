@@ -23,8 +23,9 @@ export function stampPage(html: string, response: ServerResponse) {
 export const keepForGood = (response: ServerResponse) => void response.setHeader('cache-control', FOR_GOOD)
 
 /**
- * Pictures keep their paths, so they are kept for one value of the build's cookie; with the next, the browser
- * asks again. Chrome's cache in memory knows no cookies: "user-agent" sends a new page past it, to the disk's.
+ * Pictures keep their paths, so they are kept for one value of the build's cookie; with the next, the newest browsers
+ * ask again. Their cache in memory knows no cookies: "user-agent" sends a new page past it, to the disk's. An older
+ * browser may go on showing the picture that it has.
  */
 export function keepForThisBuild({ headers }: IncomingMessage, response: ServerResponse) {
   const hasCookie = headers.cookie?.split(/;\s*/).some((entry) => entry.startsWith(`${COOKIE}=`))

@@ -1,5 +1,5 @@
 // Makes the weather's table of provinces, cities and counties from the national division codes.
-// Run `npm run cities` after updating the data package.
+// Run `npx tsx scripts/cityTable.ts` after updating the data package.
 import { writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 
