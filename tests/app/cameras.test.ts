@@ -42,16 +42,16 @@ test.for([
   await expect(app.mask).toBeHidden()
 })
 
-test('the camera book stores what is saved, and nothing that was abandoned', async ({ start }) => {
+test('a tap on a camera edits it, and "添加地址" always adds one', async ({ start }) => {
   const app = await start({ route: '/pages/user/video_income' })
   const key = await bookKey(app)
-  const row = (name: string) => app.role('checkbox', new RegExp(`名称: ${name}`))
+  const row = (name: string) => app.button(new RegExp(`名称: ${name}`))
   async function type(name: string, address: string) {
-    await app.tap('添加地址')
     await app.field('请输入名称').fill(name)
     await app.field('请输入播放地址').fill(address)
   }
 
+  await app.tap('添加地址')
   await type(' ', ' ')
   await app.tap('保存')
   await app.expectToast('名称不能为空!')
@@ -60,23 +60,24 @@ test('the camera book stores what is saved, and nothing that was abandoned', asy
   await app.expectToast('地址不能为空!')
   await app.field('请输入播放地址').fill('a')
   await app.tap('保存')
+
+  await row('大门').click()
+  await type('写错了', '')
+  await app.page.keyboard.press('Escape')
+  await app.tap('添加地址')
+  await expect(app.field('请输入名称')).toHaveValue('')
   await type('车库', 'b')
   await app.tap('保存')
 
-  await row('车库').click()
-  await type('写错了', '')
-  await app.page.keyboard.press('Escape')
   await row('大门').click()
+  await expect(app.field('请输入播放地址')).toHaveValue('a')
   await type('前门', ' c ')
   await app.tap('保存')
   expect(await app.stored(key)).toEqual([
     { name: '前门', video_url: ' c ' },
     { name: '车库', video_url: 'b' },
   ])
-
-  await row('前门').click()
   await app.tap('删除前门')
-  await expect(row('车库')).toHaveAttribute('aria-checked', 'false')
   expect(await app.stored(key)).toEqual([{ name: '车库', video_url: 'b' }])
 })
 

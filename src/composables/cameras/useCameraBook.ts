@@ -7,26 +7,26 @@ const NONE = -1
 /** Edits the home's cameras. Typing changes `draft`, a copy, which only `save` puts into the list. */
 export function useCameraBook({ deleteKeepsDraft = false } = {}) {
   const entries = computed(() => cameraList.entries)
-  const selected = ref(NONE)
   const draft = ref<CameraEntry>({ name: '', video_url: '' })
+  /** The entry that the draft will replace; without one it is added. */
+  let edited = NONE
 
-  function choose(index: number) {
-    selected.value = index
+  function edit(index: number) {
+    edited = index
     draft.value = { name: '', video_url: '', ...entries.value[index] }
   }
 
   return {
     entries,
-    selected,
     draft,
-    toggle: (index: number) => choose(index === selected.value ? NONE : index),
-    /** Takes back what was typed over a selected entry. A new entry's draft stays. */
+    edit,
+    /** Takes back what was typed over an entry. A new entry's draft stays. */
     abandon() {
-      if (selected.value !== NONE) choose(selected.value)
+      if (edited !== NONE) edit(NONE)
     },
     remove(index: number) {
       cameraList.remove(index)
-      if (!deleteKeepsDraft) choose(NONE)
+      if (!deleteKeepsDraft) edit(NONE)
     },
     /** False when the draft was refused. */
     save() {
@@ -35,8 +35,8 @@ export function useCameraBook({ deleteKeepsDraft = false } = {}) {
         toast(complaint)
         return false
       }
-      cameraList.save(draft.value, selected.value)
-      choose(NONE)
+      cameraList.save(draft.value, edited)
+      edit(NONE)
       return true
     },
   }
