@@ -54,10 +54,11 @@ export async function openForPhones(root: string, address: string) {
       `Scan      ${href}`,
       isAlone
         ? '          No phone can reach that: this computer has no private address yet.'
-        : '          Whoever has this address gets in: keep it within the household.',
+        : '          Whoever opens this before the next start gets in: keep it within the household.',
       ...(authority
         ? [
-            `Trust     ${AUTHORITY_PATH} at the same host and port, once on each phone (see the README)`,
+            `Trust     ${new URL(AUTHORITY_PATH, href)}`,
+            '          Once on each phone, before it scans: the README says how.',
             `SHA-256   ${authority.fingerprint256}`,
           ]
         : []),

@@ -1,10 +1,9 @@
 import { lookup } from 'node:dns/promises'
 import { request, type IncomingMessage } from 'node:http'
-import { networkInterfaces } from 'node:os'
 import { unescape } from 'node:querystring'
 import type { Settings } from '../../src/settings'
 import { configuredAddresses, isLoopback, parseUrl } from '../addresses'
-import { homeNetworks } from '../household/names'
+import { homeNetworks, isThisMachine } from '../household/names'
 import type { Viewing } from './viewings'
 
 const REDIRECTS = [301, 302, 303, 307, 308]
@@ -15,9 +14,6 @@ interface Question {
   range?: string
   signal: AbortSignal
 }
-
-const isThisMachine = (host: string) =>
-  Object.values(networkInterfaces()).some((all) => all?.some((own) => own.address === host))
 
 /** The simulator, where there is one, has cameras on this machine's loopback. Nothing else there is one. */
 const isSimulator = (host: string, port: string, settings: Settings) =>

@@ -1,5 +1,6 @@
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
+import { tellDistrust } from '../distrust'
 import { defineFacility } from '../facility'
 import { allowance, limits } from '../limits'
 
@@ -8,11 +9,15 @@ import { allowance, limits } from '../limits'
  * `{ type: 'refused', status }`. Any other failure just closes the channel.
  */
 export const download = defineFacility(v.object({ url: v.string() }), (channel) => async ({ url }) => {
-  const reply = await fetch(permittedUrl(url, 'http', channel.settings), {
+  const target = permittedUrl(url, 'http', channel.settings)
+  const reply = await fetch(target, {
     // Uncompressed, so that the announced size is that of the bytes.
     headers: { 'accept-encoding': 'identity' },
     redirect: 'error',
     signal: channel.ended,
+  }).catch((error) => {
+    tellDistrust(target, error)
+    throw error
   })
   if (reply.status !== 200 || !reply.body) {
     channel.send({ type: 'refused', status: reply.status })

@@ -2,6 +2,7 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
+import { tellDistrust } from '../distrust'
 import { defineFacility } from '../facility'
 import { allowance, LimitError, limits, overhead, readText, type Allowance } from '../limits'
 
@@ -56,7 +57,10 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (channe
       body,
       signal,
       redirect: 'error',
-    }).catch(() => Promise.reject(new Error('The server did not answer')))
+    }).catch((error) => {
+      tellDistrust(target, error)
+      throw new Error('The server did not answer')
+    })
     if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
     try {
       return checkedJson(reply.body ? await readText(reply.body, room) : '')

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { WebSocket } from 'ws'
 import { permittedUrl } from '../addresses'
+import { tellDistrust } from '../distrust'
 import { defineFacility } from '../facility'
 import { holdSocket, takeHeldSocket } from '../heldSockets'
 import { keepAlive } from '../keepAlive'
@@ -75,6 +76,7 @@ export const socket = defineFacility(Message, (channel) => {
       keepAlive(socket)
       channel.send({ type: 'open' })
     })
+    socket.on('error', (error) => tellDistrust(target, error))
     listenTo(socket)
   }
 

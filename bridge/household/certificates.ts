@@ -27,7 +27,10 @@ const lasts = ({ validFrom, validTo }: X509Certificate, time = 0) =>
 
 function checkDates(certificate: X509Certificate, file: string) {
   const { validFrom, validTo } = certificate
-  if (!lasts(certificate)) throw new Error(`${file} is valid only from ${validFrom} to ${validTo}.`)
+  if (lasts(certificate)) return
+  throw new Error(
+    `${file} is valid only from ${validFrom} to ${validTo}. This computer's clock may be wrong.`,
+  )
 }
 
 /** Read anew each time, since whoever issued it renews it. */
@@ -59,7 +62,6 @@ async function keptAuthority(folder: string) {
     if (!new X509Certificate(issuer.cert).verify(authority.publicKey)) {
       throw new Error(`${certFile} was not issued by ${authorityFile}.`)
     }
-    checkDates(authority, authorityFile)
     return { authority, issuer }
   } catch (error) {
     const advice = `Restore it, or delete ${folder} and set the phones up again.`
@@ -70,6 +72,7 @@ async function keptAuthority(folder: string) {
 /** Makes the authority at the first start, and a new certificate whenever the kept one won't do. */
 export async function keptCertificates(folder: string, tell: (news: string) => void): Promise<Certificates> {
   const { authority, issuer } = await keptAuthority(folder)
+  checkDates(authority, join(folder, 'authority.crt'))
   const [certFile, keyFile] = [join(folder, 'machine.crt'), join(folder, 'machine.key')]
 
   function keptPairFor(hosts: string[]) {

@@ -1,11 +1,12 @@
 import { X509Certificate } from 'node:crypto'
 import { once } from 'node:events'
 import { isIPv6, type AddressInfo } from 'node:net'
+import { isLoopback } from '../addresses'
 import type { Entrance } from '../entrance'
 import { keptCertificates, ownCertificates } from './certificates'
 import { householdGate } from './gate'
 import { withIconKeys } from './homeScreen'
-import { homeAddresses, isValidFor, machineNames } from './names'
+import { addressForPhones, homeAddresses, isThisMachine, isValidFor, machineNames } from './names'
 import { keptPairing } from './pairing'
 import { secureServer } from './server'
 import { limitStrangers } from './strangers'
@@ -44,9 +45,12 @@ export async function openHousehold(options: HouseholdOptions) {
   const { authority } = certificates
   const pairing = keptPairing(folder)
 
-  function identify() {
-    const isEverywhere = address === EVERY_ADDRESS || address === '::'
-    const hosts = isEverywhere ? [...homeAddresses(), '127.0.0.1', 'localhost'] : [address.toLowerCase()]
+  const isEverywhere = address === EVERY_ADDRESS || address === '::'
+
+  function identify(known?: string) {
+    const hosts = isEverywhere
+      ? [addressForPhones(known), ...homeAddresses(), '127.0.0.1', 'localhost']
+      : [address.toLowerCase()]
     return certificates.identityFor([...new Set([...hosts, ...machineNames()])])
   }
 
@@ -62,11 +66,15 @@ export async function openHousehold(options: HouseholdOptions) {
   /** This computer runs for months, in which addresses change and certificates expire. */
   async function review() {
     const before = identity
-    const now = await identify()
+    const { address: own } = server.address() as AddressInfo
+    const now = await identify(before.host)
     if (now.pair.cert !== before.pair.cert) server.setSecureContext(now.pair)
     identity = now
     certificate = new X509Certificate(now.pair.cert)
     if (now.host !== before.host) onMove?.()
+    if (!isEverywhere && !isLoopback(own) && !isThisMachine(own)) {
+      throw new Error(`${own} is no longer an address of this computer, so no phone can reach it there.`)
+    }
   }
 
   function keepReviewing() {

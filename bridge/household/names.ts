@@ -60,6 +60,21 @@ export function homeAddresses(interfaces = networkInterfaces()) {
   return found.sort((one, other) => one.doubt - other.doubt).map(({ address }) => address)
 }
 
+/**
+ * The address that phones are given. It stays the one that they know while it is there, and also while there is no
+ * network of theirs at all: most come back within a minute.
+ */
+export function addressForPhones(known?: string) {
+  const networks = homeNetworks('')
+  const all = homeAddresses()
+  const theirs = all.filter((address) => networks.check(address))
+  if (known && (theirs.length === 0 || theirs.includes(known))) return known
+  return theirs[0] ?? all[0] ?? '127.0.0.1'
+}
+
+export const isThisMachine = (address: string) =>
+  Object.values(networkInterfaces()).some((all) => all?.some((own) => own.address === address))
+
 /** The name by which multicast DNS finds this machine, where it has one that a certificate can hold. */
 export function machineNames() {
   const [label = ''] = hostname().toLowerCase().split('.')

@@ -61,7 +61,7 @@ test('npm start serves the shipped build against the cloud of the settings', asy
   expect(await page.evaluate(() => window.testHook)).toBeUndefined()
 })
 
-test('with --host it prints one address, its code, and the fingerprint of the authority', async ({
+test('with --host it prints an address as a code too, and where the authority is found, with its fingerprint', async ({
   simulator,
 }) => {
   const STATE_DIR = mkdtempSync(join(tmpdir(), 'household-'))
@@ -69,8 +69,9 @@ test('with --host it prints one address, its code, and the fingerprint of the au
   const variables = { STATE_DIR, TLS_CERT: '', TLS_KEY: '' }
   const printed = await run(['scripts/start.ts', '--host', '127.0.0.1'], simulator, variables)
 
-  expect(printed.match(/https?:\S+/g)).toEqual([codeIn(printed)])
-  expect(codeIn(printed)).toMatch(/^https:\/\/127\.0\.0\.1:\d+\/\?pair=[\w-]{32}$/)
+  const code = codeIn(printed)
+  expect(printed.match(/https?:\S+/g)).toEqual([code, `${new URL(code).origin}/authority.crt`])
+  expect(code).toMatch(/^https:\/\/127\.0\.0\.1:\d+\/\?pair=[\w-]{32}$/)
   expect(printed).toContain(
     new X509Certificate(readFileSync(join(STATE_DIR, 'authority.crt'))).fingerprint256,
   )

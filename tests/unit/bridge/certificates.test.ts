@@ -141,6 +141,14 @@ test.each<[string, string, (file: string) => void]>([
   await expect(householdWith({ folder })).rejects.toThrow(`${join(folder, name)} ${complaint}`)
 })
 
+test.each([-2, 25 * 365])('a clock that is wrong by %d days costs no phone its pairing', async (days) => {
+  const { folder } = await householdWith()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + days * DAY })
+  const { message } = await householdWith({ folder }).then(Object, (error: Error) => error)
+  expect(message).toContain('clock may be wrong')
+  expect(message).not.toContain('delete')
+})
+
 async function ownFiles() {
   const folder = scratchFolder()
   const { authority, issuer } = await issueAuthority('own')

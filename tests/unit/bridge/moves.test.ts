@@ -1,0 +1,91 @@
+// What a running bridge says when this computer's addresses change.
+import { syncBuiltinESMExports } from 'node:module'
+import type { AddressInfo, Server } from 'node:net'
+import os from 'node:os'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { openHousehold } from '../../../bridge/household'
+import { scratchFolder } from './householdKit'
+
+const { networkInterfaces } = os
+
+function pretend(interfaces: typeof networkInterfaces) {
+  os.networkInterfaces = interfaces
+  syncBuiltinESMExports()
+}
+
+afterEach(() => {
+  vi.useRealTimers()
+  pretend(networkInterfaces)
+})
+
+/** The addresses by the names of their interfaces. */
+type Networks = Record<string, string>
+
+const plugIn = (networks: Networks) =>
+  pretend(() =>
+    Object.fromEntries(
+      Object.entries(networks).map(([name, address]) => [
+        name,
+        [
+          {
+            address,
+            netmask: '',
+            family: 'IPv4',
+            mac: '02:00:00:00:00:01',
+            internal: false,
+            cidr: `${address}/24`,
+          },
+        ],
+      ]),
+    ),
+  )
+
+/** A household that listens on loopback, whatever address it was given. */
+async function openOn(networks: Networks, address?: string) {
+  plugIn(networks)
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const [tell, onMove] = [vi.fn(), vi.fn()]
+  const { entrance, pairingUrl } = await openHousehold({
+    root: '',
+    folder: scratchFolder(),
+    address,
+    tell,
+    onMove,
+  })
+  const server = entrance.server as Server
+  const listen = server.listen.bind(server)
+  server.listen = ((port: number) => listen(port, '127.0.0.1')) as typeof listen
+  await entrance.listen(0)
+  onTestFinished(() => void server.close())
+
+  const { port } = server.address() as AddressInfo
+  if (address) server.address = () => ({ address, port, family: 'IPv4' })
+  const printed: string[] = []
+  onMove.mockImplementation(() => printed.push(pairingUrl().hostname))
+  return { tell, printed }
+}
+
+const HOME = { wlan0: '192.168.1.5' }
+const MOVED = { wlan0: '192.168.1.6' }
+
+test.each<[string, Networks[], string[]]>([
+  ['a network that drops for a minute', [HOME, {}, HOME], []],
+  ['one that leaves a container alone', [HOME, { docker0: '172.17.0.1' }, HOME], []],
+  ['a better network beside it', [{ wlan0: '10.0.0.5' }, { wlan0: '10.0.0.5', eth0: '192.168.1.7' }], []],
+  ['a network that comes after the start', [{}, { docker0: '172.17.0.1' }, HOME], ['192.168.1.5']],
+])('%s asks phones elsewhere only when they must go there', async (_, [first = {}, ...later], expected) => {
+  const { printed } = await openOn(first)
+  for (const networks of [...later, MOVED]) {
+    plugIn(networks)
+    vi.advanceTimersByTime(60_000)
+  }
+  await expect.poll(() => printed).toEqual([...expected, '192.168.1.6'])
+})
+
+test('the terminal says once that the address of --host is gone', async () => {
+  const { tell } = await openOn(HOME, HOME.wlan0)
+  vi.advanceTimersByTime(60_000)
+  plugIn(MOVED)
+  vi.advanceTimersByTime(120_000)
+  await expect.poll(() => tell.mock.calls).toEqual([[expect.stringContaining('192.168.1.5 is no longer')]])
+})
