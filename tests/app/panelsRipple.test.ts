@@ -68,6 +68,15 @@ test.for(SIZES)(
       deviceIds(control, '餐厅吊灯', '客厅窗帘', '电视插座', '客厅吊灯'),
     )
 
+    await app.tapEach('设备配置', '客厅', '1 客厅窗帘')
+    await app.field('请输入序号').fill('3')
+    await app.tapEach('确定', '编辑配置', APPLY[size])
+    await expect(app.button('1 餐厅吊灯')).toBeVisible()
+    await save(app)
+    expect(listOf(control, '设备配置')).toEqual(
+      deviceIds(control, '餐厅吊灯', '电视插座', '客厅吊灯', '客厅窗帘'),
+    )
+
     await app.tap('数据同步')
     await app.declineThenConfirm('configDataSync', '数据同步')
     await app.expectToast('同步指令发送成功!')
@@ -100,9 +109,11 @@ test.for(SIZES)(
     await expect(app.text('场景编辑')).toHaveCount(0)
     await app.tap('编辑配置')
     await app.back()
+    // Another phone gives a scene its look meanwhile.
+    store(control, '场景配置', [[away, 4, 7], dinner, home])
     await save(app)
     expect(listOf(control, '场景配置')).toEqual([
-      [away, 3, 7],
+      [away, 4, 7],
       [home, 10, 3],
     ])
   },
@@ -136,6 +147,28 @@ test.for(SIZES)(
     await app.expectToast('请求超时！')
     if (size === 'pad') await expect(app.button('确定')).toBeDisabled()
     else await expect(app.button('确定')).toHaveCount(0)
+  },
+)
+
+test.for(SIZES)(
+  '%s: what another phone puts on the panel stays, and so does a lamp hidden from the home',
+  async (size, { start, control }) => {
+    const storeDevices = (...names: string[]) => store(control, '设备配置', deviceIds(control, ...names))
+    control.device('餐边柜灯').equipment_show = 0
+    const app = await openPanel(start, control, size, PANEL)
+    await app.settle()
+    store(control, '房间配置', roomIds(control, '客厅', '餐厅'))
+    storeDevices('客厅吊灯', '餐边柜灯', '餐厅吊灯')
+    await app.tap('设备配置')
+    await expect(app.role('tab', '餐厅').last()).toBeVisible()
+    await app.tap('编辑配置')
+    await tick(app, '电视插座')
+    await app.tap(APPLY[size])
+    storeDevices('客厅窗帘', '客厅吊灯', '餐边柜灯', '餐厅吊灯')
+    await save(app)
+    expect(listOf(control, '设备配置')).toEqual(
+      deviceIds(control, '客厅窗帘', '客厅吊灯', '电视插座', '餐边柜灯', '餐厅吊灯'),
+    )
   },
 )
 

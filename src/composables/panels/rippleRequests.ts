@@ -1,12 +1,14 @@
 import { showModal, toast } from '@/platform/feedback'
 import type { Equipment, EquipmentAct, Id } from '@/types/records'
-import { ask, NO_REPLY, type AskOptions } from '@/utils/ask'
+import { ask, askDevices, NO_REPLY, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { namesRecord } from '@/utils/ids'
 import { readKeyList, rippleKindOf, roomsKeyOf, type KeyList } from '@/utils/panels/rippleKeys'
 
 export interface StoredKey extends KeyList {
   equipment_act_id: Id
+  /** The devices that it holds. The home's own list lacks the hidden ones. */
+  devices: Equipment[]
 }
 
 /** The record's copy of the rooms key decides what the other two keys offer. */
@@ -24,7 +26,17 @@ export async function askRippleKey(panel: Equipment, key: EquipmentAct, options?
   const list = readKeyList(content?.value_range)
   if (!list) return void toast(NO_REPLY, { mask: true })
   if (rippleKindOf(key) === 'rooms') noteRooms(panel, list.ids)
-  return { ...list, equipment_act_id } satisfies StoredKey
+  const str = rippleKindOf(key) === 'devices' ? list.ids.join(',') : ''
+  const devices = str === '' ? [] : await askDevices(cloudApi.getSomeDeviceState, { str }, options)
+  return devices && ({ ...list, equipment_act_id, devices } satisfies StoredKey)
+}
+
+/** Whether the panel has rooms, without which it takes no devices or scenes. Another phone may have assigned some. */
+export async function hasRooms(panel: Equipment, refusal: string) {
+  const key = roomsKeyOf(panel)
+  const rooms = key ? await askRippleKey(panel, key, { loading: 'loading...' }) : { ids: [] }
+  if (rooms?.ids.length === 0) toast(refusal)
+  return !!rooms?.ids.length
 }
 
 /** Saving a key changes only the cloud's record; this has it sent on to the panel. */

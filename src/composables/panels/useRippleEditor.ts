@@ -3,11 +3,12 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { includesId } from '@/utils/ids'
+import { without } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { asText } from '@/utils/values'
 import { withMoved } from '@/utils/withMoved'
 import {
+  arranged,
   assignedRoomIds,
   idsIn,
   offerFor,
@@ -16,9 +17,10 @@ import {
   type RippleEntry,
   type RippleGroup,
   type RippleHome,
+  withDevices,
 } from '@/utils/panels/rippleKeys'
 import { FIRST_LOOK, type SceneLook } from '@/utils/panels/rippleLooks'
-import { noteRooms, type StoredKey } from './rippleRequests'
+import { askRippleKey, noteRooms, type StoredKey } from './rippleRequests'
 import { useRipplePicker } from './useRipplePicker'
 
 interface RippleSources {
@@ -37,31 +39,32 @@ interface RippleOptions {
 /** One opening of a ripple key's editor. It is built when the last of its sources arrives, and saves nothing before. */
 export function useRippleEditor({ panel, key, stored, home }: RippleSources, options: RippleOptions) {
   const kind = rippleKindOf(key)
-  const built = shallowRef<{ offer: RippleGroup[]; equipment_act_id: Id }>()
+  const offer = shallowRef<RippleGroup[]>()
+  /** The key as it was last read. */
+  const read = shallowRef<StoredKey>()
   const selection = shallowRef<Id[]>([])
   /** The order as read or last rearranged: an entry that is taken out and put back finds its place again. */
   let places: Id[] = []
-  const looks = reactive(new Map<string, SceneLook>())
+  const newLooks = reactive(new Map<string, SceneLook>())
   const roomIndex = ref(0)
 
   watchEffect(() => {
-    if (built.value || !kind) return
-    const read = stored()
-    const offer = offerFor(kind, home(), assignedRoomIds(panel()), options)
-    if (!read || !offer) return
-    selection.value = places = read.ids
-    read.looks.forEach((look, id) => looks.set(id, look))
-    built.value = { offer, equipment_act_id: read.equipment_act_id }
+    const opened = stored()
+    if (offer.value || !kind || !opened) return
+    const choice = withDevices(home(), opened.devices)
+    offer.value = offerFor(kind, choice, assignedRoomIds(panel()), options)
+    if (!offer.value) return
+    selection.value = places = opened.ids
+    read.value = opened
   })
 
-  const offer = computed(() => built.value?.offer ?? [])
-  const picker = useRipplePicker(kind, () => offer.value)
+  const picker = useRipplePicker(kind, () => offer.value ?? [])
   const groups = computed(() =>
-    offer.value
+    (offer.value ?? [])
       .map(({ name, entries }) => ({ name, entries: pickInOrder(entries, selection.value) }))
       .filter(({ entries }) => entries.length > 0),
   )
-  const lookOf = (id: Id) => looks.get(asText(id)) ?? FIRST_LOOK
+  const lookOf = (id: Id) => newLooks.get(asText(id)) ?? read.value?.looks.get(asText(id)) ?? FIRST_LOOK
 
   function openPicker() {
     if (options.picksFromFirstRoom) picker.showRoom(0)
@@ -69,8 +72,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   }
 
   function takeMarks() {
-    const ordered = [...(kind === 'rooms' ? [] : places), ...selection.value, ...picker.markedIds]
-    selection.value = [...new Set(ordered.map(asText))].filter((id) => includesId(picker.markedIds, id))
+    selection.value = arranged(picker.markedIds, kind === 'rooms' ? [] : places, selection.value)
     roomIndex.value = 0
     picker.close()
   }
@@ -83,6 +85,16 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
     })
   }
 
+  /** Takes over what another phone has changed since the key was read. What was changed here stays. */
+  function catchUp(before: StoredKey, now: StoredKey) {
+    const added = without(now.ids, before.ids)
+    const ids = without([...selection.value, ...added], without(before.ids, now.ids))
+    const isRearranged = places !== before.ids
+    selection.value = arranged(ids, isRearranged ? selection.value : now.ids)
+    if (!isRearranged) places = now.ids
+    read.value = now
+  }
+
   function send(equipment_act_id: Id, ids: Id[]) {
     const asking = { tag: '[value_range]', loading: 'loading...' }
     if (kind !== 'scenes')
@@ -93,8 +105,14 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
 
   /** True when the key was stored. */
   const saving = useSingleFlight(async () => {
-    const ids = idsIn(groups.value)
-    if (!built.value || !(await send(built.value.equipment_act_id, ids))) return false
+    const before = read.value
+    const now = before && (await askRippleKey(panel(), key, { loading: 'loading...' }))
+    if (!now) return false
+    catchUp(before, now)
+    // What has come to the home and onto the panel since the editor was opened isn't offered here, but stays.
+    const known = [...idsIn(offer.value ?? []), ...(stored()?.ids ?? [])]
+    const ids = [...idsIn(groups.value), ...without(now.ids, known)]
+    if (!(await send(now.equipment_act_id, ids))) return false
     if (kind === 'rooms') noteRooms(panel(), ids)
     sayDone('配置成功!')
     return true
@@ -103,13 +121,13 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   return reactive({
     kind,
     title: key.show_name,
-    isBuilt: computed(() => built.value !== undefined),
-    offer,
+    isBuilt: computed(() => offer.value !== undefined),
+    offer: computed(() => offer.value ?? []),
     groups,
     roomIndex,
     showRoom: (index: number) => void (roomIndex.value = index),
     lookOf,
-    setLook: (id: Id, look: SceneLook) => void looks.set(asText(id), look),
+    setLook: (id: Id, look: SceneLook) => void newLooks.set(asText(id), look),
     move,
     picker,
     openPicker,

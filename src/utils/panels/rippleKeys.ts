@@ -1,6 +1,7 @@
 // A ripple panel's three keys each hold an ordered list: of rooms, of their devices and of their scenes.
 import type { Equipment, EquipmentAct, Id, Room } from '@/types/records'
 import type { GroupsFunc } from '@/types/scenes'
+import { idsOf } from '@/utils/deviceRecord'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices, sortScenes } from '@/utils/displayOrders'
 import { asId, includesId } from '@/utils/ids'
@@ -66,6 +67,15 @@ export interface RippleHome {
   scenes?: readonly GroupsFunc[]
 }
 
+/** The home with further devices, such as those that are hidden from its lists. */
+export const withDevices = ({ devices, ...home }: RippleHome, more: readonly Equipment[]): RippleHome => ({
+  ...home,
+  devices: devices && [
+    ...devices,
+    ...more.filter(({ equipment_id }) => !includesId(idsOf(devices), equipment_id)),
+  ],
+})
+
 const entryOf = (id: unknown, name: unknown): RippleEntry => ({ id: asId(id) ?? 0, name: asText(name) })
 
 /** What a key may hold, or nothing while a list that this depends on is missing. */
@@ -107,6 +117,10 @@ export function offerFor(
 
 export const idsIn = (groups: readonly RippleGroup[]) =>
   groups.flatMap((group) => group.entries.map((entry) => entry.id))
+
+/** `ids` in the order in which the lists name them; what is in no list comes last. */
+export const arranged = (ids: readonly Id[], ...lists: (readonly Id[])[]) =>
+  [...new Set([...lists.flat(), ...ids].map(asText))].filter((id) => includesId(ids, id))
 
 /** The entries that `ids` names, in that order. */
 export const pickInOrder = (entries: readonly RippleEntry[], ids: readonly Id[]) =>
