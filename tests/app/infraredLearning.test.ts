@@ -58,6 +58,29 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
+test.for(['phone', 'pad'] as const)(
+  '%s: a signal that overtakes a slow reply is kept, in a slot that no other phone has used',
+  async (size, { start, control }) => {
+    const app = await openWizard(start, control, size, '风扇')
+    await chooseWay(app, '自定义')
+    await app.button('添加按键').click()
+    control
+      .device('投影仪')
+      .equipment_act.push({ ...control.device('投影仪').equipment_act[0]!, num: '0006' })
+    const release = control.holdNext('addInfraredSingleButton')
+    await typeName(app, '按键名称', '电源')
+    await control.waitForRequest('addInfraredSingleButton')
+    await expect(app.text(/按下要学习的按键/)).toBeHidden()
+    const isHeard = app.page.waitForEvent('console', (message) => message.text().includes('学习的结果'))
+    point(control)
+    await isHeard
+    release()
+    await app.expectToast('学习成功!')
+    await expect(app.button('电源 已学习')).toBeVisible()
+    expect(sent(control, 'addInfraredSingleButton')).toMatchObject([{ num: '0007' }])
+  },
+)
+
 test('phone: no slot is offered until the used ones are known, and a late brand stays behind', async ({
   start,
   control,

@@ -11,6 +11,7 @@ import { sayDone } from '@/utils/sayDone'
 import { asWholeNumber, sameValue } from '@/utils/values'
 
 const WAIT_MS = 20_000
+const FULL = '超出最大按键数！'
 
 /** `num` is the button's slot. */
 export interface CustomButton extends RemoteKey {
@@ -25,6 +26,8 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
   const buttons = reactive<CustomButton[]>([])
   /** The button whose signal is awaited. A new one joins `buttons` once the controller listens. */
   const learning = shallowRef<CustomButton>()
+  /** Whether the controller waits for that signal by now. */
+  const isListening = ref(false)
   /** The button whose signal never came. */
   const failed = shallowRef<CustomButton>()
   const isNamingButton = ref(false)
@@ -32,6 +35,8 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
   let usedSlots = knownSlots
   let reading: Promise<void> | undefined
   let lastAttempt = 0
+  /** Whether the signal was reported before the reply that puts a new button into `buttons`. */
+  let isHeard = false
 
   async function readSlots() {
     usedSlots = await askUsedSlots(controller())
@@ -49,16 +54,32 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
     if (!isComplete.value) return toast('存在未学习的按钮，请先学习!', { mask: true })
     if (!usedSlots) await (reading ??= readSlots())
     if (nextSlot()) isNamingButton.value = true
-    else if (usedSlots) toast('超出最大按键数！', { mask: true })
+    else if (usedSlots) toast(FULL, { mask: true })
   }
 
   function stopLearning() {
     lastAttempt++
     learning.value = undefined
+    isListening.value = false
     wait.cancelAll()
   }
 
-  /** Returns whether the controller now listens for this button. */
+  function succeed(button: CustomButton) {
+    stopLearning()
+    button.isLearned = true
+    sayDone('学习成功!')
+  }
+
+  /** A new button gets its slot at the last moment: another phone may have used the one that was free before. */
+  async function slotOf(button: CustomButton) {
+    if (buttons.includes(button)) return button.num
+    await readSlots()
+    const slot = nextSlot()
+    if (usedSlots && !slot) toast(FULL, { mask: true })
+    return slot
+  }
+
+  /** Returns whether the controller listens for this button, or has heard it already. */
   async function learn(button: CustomButton) {
     stopLearning()
     const attempt = lastAttempt
@@ -66,24 +87,27 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
     button.isLearned = false
     learning.value = button
 
-    const listens = await startLearning(controller(), button.num)
+    const slot = await slotOf(button)
+    isHeard = false
+    const listens = slot !== undefined && (await startLearning(controller(), slot))
     if (attempt !== lastAttempt) return false
     if (!listens) {
       stopLearning()
       return false
     }
+    button.num = slot
     if (!buttons.includes(button)) buttons.push(button)
+    isListening.value = true
     wait.after(WAIT_MS, () => {
       stopLearning()
       failed.value = button
     })
+    if (isHeard) succeed(button)
     return true
   }
 
-  async function addButton(name: string) {
-    const num = nextSlot()
-    return !!num && !learning.value && learn(reactive({ name, num, isLearned: false }))
-  }
+  const addButton = async (name: string) =>
+    !learning.value && learn(reactive({ name, num: '', isLearned: false }))
 
   function remove(button: CustomButton) {
     if (button === learning.value) stopLearning()
@@ -98,15 +122,15 @@ export function useButtonLearning(controller: () => Equipment, knownSlots?: stri
     if (frame.action !== 'ir_button_num' || !sameValue(frame.topic.number, controller().ref_num)) return
     log('返回学习的结果:', frame)
     const button = learning.value
-    if (!button || !buttons.includes(button) || asWholeNumber(frame.payload.value) !== 1) return
-    stopLearning()
-    button.isLearned = true
-    sayDone('学习成功!')
+    if (!button || asWholeNumber(frame.payload.value) !== 1) return
+    if (buttons.includes(button)) succeed(button)
+    else isHeard = true
   })
 
   return reactive({
     buttons,
     learning,
+    isListening,
     failed,
     isComplete,
     isNamingButton,
