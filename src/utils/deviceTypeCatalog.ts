@@ -261,8 +261,9 @@ export const deviceTypeCatalog = {
   /** The pad's picture of a device, for lists that show no state. Empty where there is none. */
   padPicture(category: Category) {
     const { padPrefix, device } = picturesOf(category)
-    // A sensor that is on is raising its alarm.
-    if (rowOf(category)?.[1] === ScreenType.securitySensor) return device
+    // A sensor that is on is raising its alarm, and a knob panel shares its prefix with the thermostats.
+    const screenType = rowOf(category)?.[1]
+    if (screenType === ScreenType.securitySensor || screenType === ScreenType.knobPanel) return device
     return padPrefix && `${padPrefix}on.png`
   },
   setAddDeviceImg: (category: Category) => picturesOf(category).addList,

@@ -37,13 +37,12 @@ export function upgradeProgress(panel: Equipment) {
 /** A panel that doesn't say that it is idle may be upgrading. */
 export const isAtRest = (panel: Equipment) => asWholeNumber(panel.upgrade) === UPGRADE_DONE
 
-export const phoneListPicture = (panel: Equipment) =>
+/** A home gateway has the category of a plain wall panel, and a kind without a picture gets that of the list. */
+const pictureBy = (pictureOf: (category: number) => string) => (panel: Equipment) =>
   sameValue(panel.classif, HOME_GATEWAY_CLASS)
     ? '/static/newDeviceImgs/homeGateway-img.png'
-    : deviceTypeCatalog.setPanelImg(panel.category_id)
+    : pictureOf(panel.category_id) || deviceTypeCatalog.setPanelImg(panel.category_id)
 
-export const phonePicture = ({ category_id }: Equipment) =>
-  deviceTypeCatalog.setAddDeviceImg(category_id) || deviceTypeCatalog.setPanelImg(category_id)
-
-export const padPicture = ({ category_id }: Equipment) =>
-  deviceTypeCatalog.padPicture(category_id) || deviceTypeCatalog.setPanelImg(category_id)
+export const phoneListPicture = pictureBy(deviceTypeCatalog.setPanelImg)
+export const phonePicture = pictureBy(deviceTypeCatalog.setAddDeviceImg)
+export const padPicture = pictureBy(deviceTypeCatalog.padPicture)

@@ -27,6 +27,7 @@ test.each([
   ['setPadDeviceImg', 67, ''],
   ['padPicture', 8, '/static/padGroupImgs/deviceImgs/pad_lamp_on.png'],
   ['padPicture', 12, '/static/newDeviceImgs/smokeSensor-img.png'],
+  ['padPicture', 33, '/static/newDeviceImgs/knobPanel-img.png'],
   ['setAddDeviceImg', 29, '/static/deviceAddImgs/d-lamp-img.png'],
   ['setAddDeviceImg', 22, '/static/newDeviceImgs/InfraredFan-img.png'],
   ['setDeviceNewImg', 29, '/static/newDeviceImgs/RGBW-img.png'],

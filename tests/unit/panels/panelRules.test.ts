@@ -3,7 +3,7 @@ import type { EquipmentAct } from '@/types/records'
 import { readDevice } from '@/utils/deviceRecord'
 import { addressLabel, byAddress } from '@/utils/panels/busAddress'
 import { offersVirtualDevice, shownKeys, virtualModel } from '@/utils/panels/panelKeys'
-import { padSectionOf } from '@/utils/panels/panelKinds'
+import { padPicture, padSectionOf, phoneListPicture, phonePicture } from '@/utils/panels/panelKinds'
 import { readKeyList, refusalOf, typedIndex } from '@/utils/panels/rippleKeys'
 
 const key = (more: object = {}) =>
@@ -78,6 +78,14 @@ test('without function records only gateways and infrared controllers keep their
     'bare',
     'bare',
   ])
+})
+
+test('a home gateway looks like one in the lists and on its own screen', () => {
+  const gateway = readDevice({ category_id: 3, classif: 1 })
+  for (const pictureOf of [phoneListPicture, phonePicture, padPicture]) {
+    expect(pictureOf(gateway)).toBe('/static/newDeviceImgs/homeGateway-img.png')
+    expect(pictureOf(panel(3))).toContain('panel')
+  }
 })
 
 test('units are ordered and labelled by their bus address', () => {
