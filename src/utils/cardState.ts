@@ -64,18 +64,22 @@ function isOpenAt(device: Equipment, position: number) {
   return device.category_id === PUSH_WINDOW ? position > 0 : position < 100
 }
 
+/** Of a device's channels, which share a name, the first decides: the card's key works that one. */
+const isFirstOfItsName = (device: Equipment, fn: EquipmentAct) =>
+  toRaw(findFunction(device, fn.act_name, fn.is_set)) === toRaw(fn)
+
 /** On or off by one function's value, or nothing when that function doesn't tell. */
 function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
-  if (hasNoState(device)) return undefined
-  if (fn?.act_name === '位置') {
+  if (!fn || hasNoState(device) || !isFirstOfItsName(device, fn)) return undefined
+  if (fn.act_name === '位置') {
     const position = asWholeNumber(fn.value)
     return position === undefined ? undefined : isOpenAt(device, position)
   }
   const option = currentOption(fn)
   if (!option) return undefined
-  if (device.category_id === MUSIC_PLAYER && fn?.act_name === '开关' && option.name === '播放') return true
-  if (fn?.act_name === switchName(device)) return isSwitchedOn(fn)
-  if (fn?.act_name === ALARM_PUSH && isArmingUnit(device)) return option.name === '布防'
+  if (device.category_id === MUSIC_PLAYER && fn.act_name === '开关' && option.name === '播放') return true
+  if (fn.act_name === switchName(device)) return isSwitchedOn(fn)
+  if (fn.act_name === ALARM_PUSH && isArmingUnit(device)) return option.name === '布防'
   return undefined
 }
 

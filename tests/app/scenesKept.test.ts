@@ -1,4 +1,5 @@
 // What the scene editors must not lose, and must not keep from opening.
+import { songsOf } from '../../simulator/core/musicPlayer'
 import { expect, test } from '../kit'
 import { edit, openEditor, save, sceneNamed } from './sceneEditing'
 import { openSceneTab } from './sceneTab'
@@ -34,6 +35,31 @@ test.for(SIZES)(
     expect(record.info.timer).toMatchObject([{ time: '07:31', date: expect.stringMatching(/^20[^9]/) }])
   },
 )
+
+test('phone: after a song was chosen, the others are still offered', async ({ start, control }) => {
+  const record = sceneNamed(control, '夜读')
+  const [action] = record.execute
+  const { num, value_type } = control.device('背景音乐').equipment_act.find(
+    ({ act_name }) => act_name === '当前播放',
+  )!
+  const { equipment_id, ref_num, category_id } = control.record('背景音乐')
+  const song = { act_name: '当前播放', show_name: '当前播放', num, value_type, value: '归途', value_range: [] }
+  record.execute = [{ ...action!, ...song, equipment_id, ref_num, category_id, gle: '=' }]
+  const app = await start({ entry: 'blank' })
+  await edit(app, record)
+  await app.tapEach(/归途/, '夜曲', '确定', /夜曲/, '晚风', '确定')
+  await save(app)
+  expect(record.execute[0]?.value).toBe('晚风')
+  const pad = await start({ entry: 'blank', size: 'pad' })
+  await edit(pad, record)
+  await pad.tapEach(/晚风/, '山间小路')
+
+  // A song that has gone from the player isn't replaced unseen.
+  songsOf(control.device('背景音乐')).splice(0, 99, '新歌')
+  await edit(app, record)
+  await app.tap(/晚风/)
+  await expect(app.role('radio', '新歌')).not.toBeChecked()
+})
 
 test('pad: a number or colour that is set on "同步" is saved', async ({ start, control }) => {
   const record = sceneNamed(control, '进门亮灯')

@@ -43,8 +43,10 @@ export function usePhoneEntryEditing(kindOf = showFuncViewByType) {
 
   function confirmValue(result?: ValueResult) {
     if (popup.value?.kind === 'value' && result) {
-      const { item, mode } = popup.value
+      const { item, copy, mode } = popup.value
       Object.assign(item, editedValue(item, mode, result))
+      // The pad's editor asks no player, and offers the songs that are listed here.
+      if (item.act_name === '当前播放') item.value_range = copy.value_range
       listSong(item)
     }
     close()

@@ -53,13 +53,12 @@ export function usePhoneValueSetter({ deviceData, funcDic, popType, isAgain }: V
   const value = ref(asText(startingValue()))
   const option = computed(() => options.value.find((entry) => sameValue(entry.value, value.value)))
 
-  if (popType === valueMode.option && funcDic.act_name === '当前播放') {
-    const { request } = useSongOptions(deviceData, (songs) => {
+  // Asked for every time: a record's range may hold just the song that was chosen last.
+  if (popType === valueMode.option && funcDic.act_name === '当前播放')
+    useSongOptions(deviceData, (songs) => {
       funcDic.value_range = options.value = songs
-      if (!option.value && songs[0]) value.value = songs[0].name
-    })
-    if (options.value.length === 0) request()
-  }
+      value.value ||= songs[0]?.name ?? ''
+    }).request()
 
   function takeResult(): ValueResult | undefined {
     if (isList) return option.value

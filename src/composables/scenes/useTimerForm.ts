@@ -30,12 +30,13 @@ export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, nee
   function save() {
     const complaint = refusal()
     if (complaint) return void toast(complaint)
-    const timer = makeTimer(wheels.value, days.value)
+    const timer = { ...given, ...makeTimer(wheels.value, days.value) }
     if (given.time && wheels.value.join() === start.join()) {
       // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
       timer.time = given.time
-      // A one-off timer that was only looked at keeps its date.
-      if (days.value.join() === startDays.join()) Object.assign(timer, given)
+      // A one-off timer that was only looked at keeps its date, but one that has run is set anew.
+      const isUntouched = days.value.join() === startDays.join()
+      if (isUntouched && given.date && given.date > timer.date) timer.date = given.date
     }
     if (!isAgain) autoSceneStore.conditions.push(timer)
     return timer

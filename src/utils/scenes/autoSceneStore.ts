@@ -16,6 +16,8 @@ export const newDraft = () => ({
   groups_func_id: 0 as Id,
   groups_func_name: '',
   logic: 'or' as 'or' | 'and',
+  /** The record's rules as they were loaded, with whatever a newer server has added to them. */
+  info: {} as Record<string, unknown>,
   /** The timers as they were loaded. The scene editors work on those among the conditions. */
   timer: [] as TimerCondition[],
   timerange: wholeWeek(),

@@ -73,11 +73,18 @@ export function followSource(rows: FunctionRow[], source: ValueRangeEntry) {
   if (song) song.status = song.isShow = source.name === '离线'
 }
 
-/** Ticks every switch and sets it; without a position it unticks them and leaves their values. */
+const switchOption = (row: FunctionRow, position: '开' | '关') =>
+  optionNamed(row, position) ?? optionNamed(row, `${position}机`)
+
+/**
+ * Ticks every switch that has the position and sets it; without one it unticks them and leaves their values.
+ * What can be switched neither on nor off is no switch, whatever its name.
+ */
 export function setSwitches(rows: FunctionRow[], position?: '开' | '关') {
   for (const row of rows.filter(({ act_name }) => act_name.includes('开关'))) {
-    row.status = position !== undefined
-    const option = position && optionNamed(row, position)
+    if (!switchOption(row, '开') && !switchOption(row, '关')) continue
+    const option = position && switchOption(row, position)
+    row.status = option !== undefined
     if (option) takeOption(row, option)
   }
 }

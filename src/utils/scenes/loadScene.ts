@@ -60,6 +60,7 @@ export function parseSceneDetailData(content: unknown, { asCopy = false } = {}):
     gateway_id: asId(detail.gateway_id) ?? 0,
     groups_func_id: asId(detail.groups_func_id) ?? 0,
     groups_func_name: asText(detail.groups_func_name),
+    info,
     logic: info.logic === 'and' ? 'and' : 'or',
     timer,
     timerange: readPeriod(info.timerange),

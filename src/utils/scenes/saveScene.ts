@@ -38,7 +38,7 @@ export function sceneSaveBody(
     gateway_id: address?.gateway_id,
     groups_func_id: draft.groups_func_id,
     groups_func_name: name,
-    info: { logic: draft.logic, timer, timerange: draft.timerange },
+    info: { ...draft.info, logic: draft.logic, timer, timerange: draft.timerange },
     ref_num: address?.ref_num,
     room_id: draft.room_id,
     room_name: draft.room_name,
@@ -51,6 +51,6 @@ export function sceneSaveBody(
 
 /** A KNX timer task edits its first timer, which is always weekly; any others go back as they came. */
 export const taskTimers = (draft: SceneDraft, time: string, weekly: number[]): TimerCondition[] => [
-  { date: '', time, weekly },
+  { ...draft.timer[0], timerType: undefined, date: '', time, weekly },
   ...draft.timer.slice(1),
 ]

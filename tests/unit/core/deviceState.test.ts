@@ -9,6 +9,7 @@ import { readDevice, readDevices } from '@/utils/deviceRecord'
 import { sent } from './records'
 
 const { power, position, arming, setting, device } = sent
+const channel = (value: string) => power(value, { num: 5 })
 
 afterEach(() => {
   system.isPad = false
@@ -74,6 +75,9 @@ describe('a card', () => {
       ['a shutter that has come down', 34, [power('1'), position('40')], [2, '100'], false, false],
       ['a music player', 35, [power('0')], [1, '1'], false, true],
       ['an infrared appliance', 23, [power('0')], [1, '1'], false, false],
+      // Its key works the first channel, and so does a list that is loaded again.
+      ['a switch whose second channel has gone on', 30, [power('0'), channel('0')], [5, '1'], false, false],
+      ['a switch whose second channel has gone off', 30, [power('1'), channel('1')], [5, '0'], true, true],
     ],
   )('of %s says so after the report', (_name, category, functions, [num, value], phone, pad) => {
     const isOn = onPhoneAndPad(() => {

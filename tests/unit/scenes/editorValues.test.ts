@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { usePadPeriodForm, usePhonePeriodForm } from '@/composables/scenes/usePeriodForm'
+import { useTimerForm } from '@/composables/scenes/useTimerForm'
 import type { Equipment } from '@/types/records'
 import { delayText, delayToTime, delayWheels, wheelsToUnits } from '@/utils/scenes/delays'
 import { currentValue, editedValue, moveEntry, valueMode } from '@/utils/scenes/itemEdits'
@@ -29,6 +30,19 @@ describe('timers, delays and periods', () => {
   test('a timer set just after midnight has an hour, and without days the date', () => {
     vi.setSystemTime(new Date(2026, 2, 5, 0, 20))
     expect(makeTimer(timerWheels(), [])).toMatchObject({ time: '24:20', date: '2026年03月05日' })
+  })
+
+  test.each([
+    ['has run', '2026年03月04日', '2026年03月05日'],
+    ['will run today', '2026年03月05日', '2026年03月05日'],
+    ['is still to run', '2027年01月01日', '2027年01月01日'],
+  ])('a one-off timer that %s is confirmed for a day to come', (_, date, expected) => {
+    vi.setSystemTime(new Date(2026, 2, 5, 20))
+    const stored = { timerType: '定时' as const, time: '00:30', weekly: [], date, offset: 5 }
+    const { save, days } = useTimerForm(stored, { isAgain: true })
+    expect(save()).toEqual({ ...stored, date: expected })
+    days.value = [3]
+    expect(save()).toEqual({ ...stored, weekly: [3], date: '' })
   })
 
   test.each([

@@ -173,6 +173,26 @@ describe('editing rows', () => {
     expect(rows[0]).toMatchObject({ status: false, value: '1' })
   })
 
+  test('"all off" switches nothing on, whatever a switch calls its options', () => {
+    const given = [
+      fn('顶辐射开关', options('开机', '关机')),
+      fn('开关1', options('关', '暂停')),
+      fn('开关2', options('开', '暂停')),
+      fn('开关锁', options('锁定', '解锁')),
+    ]
+    const rows = functionRows(device(75, given), scene, 'phone')
+    const ticked = () => rows.filter((row) => row.status).map((row) => `${row.act_name}=${row.value_name}`)
+    setSwitches(rows, '开')
+    expect(ticked()).toEqual(['顶辐射开关=开机', '开关2=开'])
+    setSwitches(rows, '关')
+    expect(ticked()).toEqual(['顶辐射开关=关机', '开关1=关'])
+
+    const lock = rows[3]!
+    lock.status = true
+    setSwitches(rows)
+    expect(ticked()).toEqual(['开关锁=锁定'])
+  })
+
   test('the song follows the source', () => {
     const rows = functionRows(device(35, [fn('当前播放', [])]), scene, 'phone')
     followSource(rows, { name: '离线', value: '0' })

@@ -163,6 +163,14 @@ describe('opening a record and saving it unchanged changes nothing in its meanin
     expect(meaning(throughTimerTask(stored))).toEqual(meaning(stored))
   })
 
+  test('what a newer server adds to the rules of an automation is kept', () => {
+    const stored = record({})
+    Object.assign(stored.info, { holidays: 'skip' })
+    Object.assign(stored.info.timer[0]!, { offset: 5 })
+    Object.assign(stored.info.timerange, { season: 'winter' })
+    expectToSurvive(stored, [throughEditor, throughTimerTask])
+  })
+
   test('a period without fields is the whole week, not a week without days', () => {
     const stored = record({})
     Object.assign(stored.info, { timerange: {} })
