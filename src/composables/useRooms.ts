@@ -42,7 +42,8 @@ export function useRooms(options: RoomsOptions = {}) {
     if (haveArrived.value) return 'loaded'
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
-  const chosenFloor = ref(0)
+  /** `NONE` until the user has chosen, or a floor with rooms has been opened. */
+  const chosenFloor = ref(NONE)
   const chosenRoom = ref(0)
   const beginFloors = useLatest()
   const beginRooms = useLatest()
@@ -71,6 +72,11 @@ export function useRooms(options: RoomsOptions = {}) {
     if (remember && room.value) storage.set(remember.room, room.value.room_id)
   }
 
+  const firstFloorWithRooms = () =>
+    floors.value.findIndex(({ floor_id }) =>
+      allRooms.value.some((room) => sameValue(room.floor_id, floor_id)),
+    )
+
   /** Shows the floor's first room, or the remembered room when it is on that floor. */
   function chooseFloor(index: number) {
     chosenFloor.value = index
@@ -97,7 +103,8 @@ export function useRooms(options: RoomsOptions = {}) {
     if (!list || !isLatest()) return false
     allRooms.value = list
     haveArrived.value = true
-    chosenFloor.value = recalled(remember?.floor, floors.value, 'floor_id') ?? floorIndex.value
+    const floor = recalled(remember?.floor, floors.value, 'floor_id') ?? chosenFloor.value
+    chosenFloor.value = floor === NONE ? firstFloorWithRooms() : floor
     chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? roomIndex.value
     return rooms.value.length > 0
   }
@@ -156,16 +163,15 @@ export function useRooms(options: RoomsOptions = {}) {
   }
 }
 
+const NONE = -1
+
 const within = (list: unknown[], index: number) => clamp(index, 0, Math.max(list.length - 1, 0))
 
-/** The place of the remembered entry: the first when it is gone, none when nothing is remembered. */
+/** The place of the remembered entry: `NONE` when it is gone, nothing when nothing is remembered. */
 function recalled<Item>(key: string | undefined, list: Item[], field: keyof Item) {
   const id = key ? asText(storage.get(key)) : ''
   if (id === '') return undefined
-  return Math.max(
-    list.findIndex((item) => sameValue(item[field], id)),
-    0,
-  )
+  return list.findIndex((item) => sameValue(item[field], id))
 }
 
 /** An entry of the room bar's menu. */

@@ -16,7 +16,7 @@ import { hasMasterSwitch } from './controllerParts'
 import { ALARM_PUSH, CONTROL, currentOption, findFunction, isSwitchedOn } from './deviceFunctions'
 import { deviceTypeCatalog } from './deviceTypeCatalog'
 import { onlineMap } from './onlineMap'
-import { session } from './session'
+import { showsOnlineStates } from './onlineStates'
 import { asWholeNumber, sameValue } from './values'
 
 const POSITIONED_CURTAINS = [CURTAIN, DOUBLE_CURTAIN]
@@ -120,7 +120,7 @@ export function cardState(device: Equipment) {
       return !sameValue(device.status, LEFT_THE_NETWORK)
     },
     get isOnline() {
-      return (session.isKnx && !system.isPad) || onlineMap.isOnline(device.ref_num)
+      return !showsOnlineStates() || onlineMap.isOnline(device.ref_num)
     },
     /** The phone's picture, or the prefix of the pad's; empty when there is none. */
     get img() {

@@ -102,6 +102,26 @@ test('a device renamed from the search shows its new name there', async ({ start
   await expect(app.dialog).toHaveCount(0)
 })
 
+test('a member whose only room is upstairs finds it, also after another tab', async ({ start, control }) => {
+  const upstairs = control.record('次卧灯').room_id
+  control.home().members.forEach((member) => (member.roomIds = [upstairs]))
+  const app = await start({ size: 'pad', account: 'member' })
+  await expect(app.role('tab', '次卧')).toBeVisible()
+  await app.role('tab', '场景').click()
+  await expect(app.role('tab', '次卧')).toBeVisible()
+  await app.role('tab', '首页').click()
+  await expect(tile(app, '次卧灯')).toBeVisible()
+
+  // The floor that is shown stays, whatever comes to another one.
+  control.home().members.forEach((member) => member.roomIds.push(control.record('客厅吊灯').room_id))
+  await app.tap('搜索设备')
+  await app.tap('返回')
+  await expect(tile(app, '客厅吊灯')).toBeVisible()
+  await expect(app.role('tab', '次卧')).toBeVisible()
+  await app.tapEach('二楼', '一楼')
+  await expect(app.role('tab', '客厅')).toBeVisible()
+})
+
 test('offline, the menu refuses every entry and stays open', async ({ start }) => {
   const app = await start({ size: 'pad', user: { online: false } })
   await expect(app.button('添加设备')).toHaveCount(0)

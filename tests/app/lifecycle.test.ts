@@ -66,11 +66,17 @@ test('a line that falls silent without closing is lost after 50 s, and found aga
   await expect(lamp).toContainText('已关闭')
 })
 
-test('a KNX home is never asked who is online', async ({ start, control }) => {
-  const app = await start({ home: 'knx' })
+test('in a KNX home only the pad shows who is online, so only the pad asks', async ({ start, control }) => {
+  const lamp = '公寓主灯'
+  const storage = { equipment_online: { [control.record(lamp).ref_num]: 0 } }
+  const phone = await start({ home: 'knx', storage })
   await control.waitForSocket()
-  await app.settle()
+  await expect(phone.role('article', lamp)).toContainText('已开启')
+  await phone.settle()
   expect(control.requests('getDeviceIsOnline')).toEqual([])
+
+  const pad = await start({ home: 'knx', size: 'pad', storage })
+  await expect(pad.role('article', lamp)).toContainText('已开启')
 })
 
 test('the launch film is served and plays to its end in 3 s', async ({ start }) => {

@@ -39,11 +39,18 @@ test.for(SIZES)(
 test('phone: after a song was chosen, the others are still offered', async ({ start, control }) => {
   const record = sceneNamed(control, '夜读')
   const [action] = record.execute
-  const { num, value_type } = control.device('背景音乐').equipment_act.find(
-    ({ act_name }) => act_name === '当前播放',
-  )!
+  const { num, value_type } = control
+    .device('背景音乐')
+    .equipment_act.find(({ act_name }) => act_name === '当前播放')!
   const { equipment_id, ref_num, category_id } = control.record('背景音乐')
-  const song = { act_name: '当前播放', show_name: '当前播放', num, value_type, value: '归途', value_range: [] }
+  const song = {
+    act_name: '当前播放',
+    show_name: '当前播放',
+    num,
+    value_type,
+    value: '归途',
+    value_range: [],
+  }
   record.execute = [{ ...action!, ...song, equipment_id, ref_num, category_id, gle: '=' }]
   const app = await start({ entry: 'blank' })
   await edit(app, record)
