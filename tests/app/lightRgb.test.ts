@@ -48,6 +48,19 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
+test.for(['phone', 'pad'] as const)(
+  '%s: the level dims the favourite just chosen, though the lamp is slow to report it',
+  async (size, { start, control }) => {
+    control.device(LAMP).traits.onCommand = () => undefined
+    const app = await start({ size, device: LAMP })
+    await app.tap('R')
+    await slider(app, '颜色亮度').press('Home')
+    await slider(app, '颜色亮度').press('End')
+    expect(await takeSent(app, control, 'controlDeviceBack')).toEqual(['65535', '65280', '65535'])
+    await expectValue(slider(app, '颜色'), 0)
+  },
+)
+
 test.for(['phone', 'pad'] as const)('%s: up to ten favourite colours are kept', async (size, { start }) => {
   const nine = Array.from({ length: 9 }, (_, index) => own({ h: index * 10, s: 100, b: 100 }))
   const app = await start({

@@ -18,7 +18,7 @@ export function useRgbColour(device: MaybeRefOrGetter<Equipment>, { takes }: Loo
   /** What the wheel shows, with the level as its brightness. */
   const shown = shallowRef(pureHue(0))
   const heldLevel = shallowRef<number>()
-  /** The colour that the level slider scales: the last one read from the lamp or picked on the wheel. */
+  /** The last colour read from the lamp, picked on the wheel or scaled by the level slider. */
   let saveHSB = pureHue(0)
   /** The last favourite chosen or, since the lamp last reported, the same object as `saveHSB`. */
   let resultHSB = saveHSB
@@ -63,7 +63,9 @@ export function useRgbColour(device: MaybeRefOrGetter<Equipment>, { takes }: Loo
 
   function setLevel(level: number) {
     heldLevel.value = undefined
-    saveHSB.b = level
+    // The wheel may show a favourite that the lamp hasn't reported yet.
+    const { h, s } = shown.value
+    Object.assign(saveHSB, { h, s, b: level })
     return send(saveHSB, level)
   }
 
