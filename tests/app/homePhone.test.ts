@@ -275,17 +275,50 @@ test('the search finds by name, and its cards stay live behind a control page', 
   await expect(card(app, '100%吊灯')).toContainText('关闭 15%')
 })
 
-test('the weather follows the chosen place, which is kept only when it is known', async ({ start }) => {
+test('the weather follows the chosen place, which is kept only when it is known', async ({
+  start,
+  control,
+}) => {
   const app = await start()
-  await expect(app.role('region', '天气')).toContainText('22℃晴优')
-  await app.tap('北京·东城')
-  for (const name of ['河北省', '石家庄', '长安']) await app.tap(name)
-  await expect.poll(() => app.stored('positionLocal')).toEqual({ cityName: '石家庄', districtName: '长安' })
+  const weather = app.role('region', '天气')
+  await expect(weather).toContainText('22℃晴优')
+  const answerLate = control.holdNext('/weather')
+  await app.tapEach('北京·东城', '上海', '上海', '黄浦')
+  await control.waitForRequest('/weather', 2)
+  await app.tapEach('上海·黄浦', '河北省', '石家庄', '长安')
+  await expect(weather).toContainText('-3℃小雪')
+  answerLate()
+  await app.settle()
+  await expect(weather).toContainText('-3℃小雪')
+  expect(await app.stored('positionLocal')).toEqual({ cityName: '石家庄', districtName: '长安' })
 
   await app.tap('石家庄·长安')
   for (const name of ['海南省', '三沙']) await app.tap(name)
   await app.expectToast('未获取到当前城市的天气信息!')
   await expect(app.button('石家庄·长安')).toBeVisible()
+})
+
+test('the weather is asked for again when the home is shown and the answer is old', async ({
+  start,
+  control,
+}) => {
+  const app = await start()
+  const weather = app.role('region', '天气')
+  const visit = () => app.tapEach('搜索设备', '返回')
+  await expect(weather).toContainText('22℃')
+  await visit()
+  await app.settle()
+  expect(control.requests('/weather')).toHaveLength(1)
+
+  // A phone that wakes has no network yet.
+  control.dropNext('/weather')
+  control.replyNext('/weather', { data: { now: { temp: '9', weather: '阴' } } })
+  await app.page.clock.fastForward('12:00:00')
+  await visit()
+  await control.waitForRequest('/weather', 2)
+  control.closeSockets()
+  await expect(weather).toContainText('9℃阴')
+  await expect(app.button('北京·东城')).toBeVisible()
 })
 
 test('an account without a current home is given its default one', async ({ start, control }) => {

@@ -1,7 +1,9 @@
 import { shallowRef } from 'vue'
+import { useReconnection } from '@/composables/useAppEvent'
 import { useLatest } from '@/composables/useLatest'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
+import { onPageShow } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { fetchWeather, readPlace, type Place, type Weather } from '@/utils/home/weather'
 import { log } from '@/utils/log'
@@ -10,9 +12,11 @@ const KEY = 'positionLocal'
 /** The devices come first. */
 const START_DELAY = 1000
 const TOAST_MS = 1500
+const GOOD_FOR_MS = 30 * 60_000
 
 /** Outlives the screen, so that the header isn't blank after each visit to another tab. */
 const weather = shallowRef<Weather>()
+let answeredAt = 0
 
 /** The weather of the chosen place. A place is kept only once the service has known it. */
 export function useWeather() {
@@ -32,10 +36,18 @@ export function useWeather() {
       timers.after(TOAST_MS, () => (place.value = storedPlace()))
     } else {
       weather.value = answer
+      answeredAt = Date.now()
       storage.set(KEY, chosen)
     }
   }
 
+  /** A phone that wakes may show yesterday's weather, and at first has no network to ask over. */
+  function renew() {
+    if (place.value && Date.now() - answeredAt > GOOD_FOR_MS) void choosePlace(place.value)
+  }
+
   timers.after(START_DELAY, () => choosePlace(storedPlace()))
+  onPageShow(renew)
+  useReconnection(renew)
   return { weather, place, choosePlace }
 }
