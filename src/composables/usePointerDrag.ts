@@ -54,6 +54,8 @@ function isOnScrollingPage({ parentElement: parent }: Element): boolean {
 export function usePointerDrag(options: DragOptions) {
   const { onStart, onMove, onEnd, onCancel, axis, keepsFinger, enabled, grips, leavesTaps } = options
   const press = shallowRef<Press>()
+  /** A touch that has come and gone in one place, and may have been a tap. */
+  let touched: Press | undefined
   const isEnabled = () => enabled?.() ?? true
   const pressOf = (event: PointerEvent) => (press.value?.id === event.pointerId ? press.value : undefined)
 
@@ -69,6 +71,7 @@ export function usePointerDrag(options: DragOptions) {
   }
 
   function pointerdown(event: PointerEvent) {
+    touched = undefined
     if (press.value || event.button !== 0 || !isEnabled()) return
     const element = event.currentTarget as Element
     const box = element.getBoundingClientRect()
@@ -103,12 +106,21 @@ export function usePointerDrag(options: DragOptions) {
     const held = pressOf(event)
     if (!held) return
     if (!isEnabled()) return cancel()
-    if (!held.hasStarted) start(held)
     press.value = undefined
-    onEnd?.(held.latest)
+    if (held.hasStarted) onEnd?.(held.latest)
+    else touched = held
   }
 
-  /** A touch that can't be prevented is stopping a page in momentum scrolling. */
+  /** A tap moves the control with its click: a finger that stops a page in momentum scrolling makes none. */
+  function clickCapture() {
+    const tap = touched
+    touched = undefined
+    if (!tap || !isEnabled()) return
+    start(tap)
+    onEnd?.(tap.latest)
+  }
+
+  /** Newer browsers tell sooner, by a touch that can't be prevented. */
   function touchstart(event: TouchEvent) {
     flingGuard.touchstart(event)
     if (!event.cancelable) cancel()
@@ -123,8 +135,12 @@ export function usePointerDrag(options: DragOptions) {
   const pointercancel = (event: PointerEvent) => pressOf(event) && cancel()
   const lostpointercapture = (event: PointerEvent) =>
     event.target === event.currentTarget && pointercancel(event)
-  /** A long press on a control must not open the browser's context menu. */
-  const contextmenu = (event: Event) => press.value && event.preventDefault()
+  /** A long press on a control has no click, and must not open the browser's context menu. */
+  function contextmenu(event: Event) {
+    if (!press.value) return
+    event.preventDefault()
+    if (!press.value.hasStarted && isEnabled()) start(press.value)
+  }
 
   return {
     /** True from the press on. */
@@ -138,6 +154,7 @@ export function usePointerDrag(options: DragOptions) {
       pointercancel,
       lostpointercapture,
       contextmenu,
+      clickCapture,
     },
   }
 }

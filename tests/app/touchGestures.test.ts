@@ -1,7 +1,7 @@
 // Swipes of a real finger: they cost no later tap, and those that scroll send nothing.
 import type { Locator } from 'playwright-core'
 import type { Control } from '../../simulator'
-import { describe, expect, swipe, tapAt, test, touchTap, type App } from '../kit'
+import { aimAt, describe, expect, fingerOn, swipe, tapAt, test, touchTap, type App } from '../kit'
 import { actionRows, edit, sceneNamed } from './sceneEditing'
 
 /** So low that every control screen scrolls. */
@@ -124,9 +124,26 @@ test('where nothing scrolls, a shutter follows a finger from anywhere, but a dis
   expect(await commands(app, control)).toEqual([])
 })
 
+test('a slider takes a tap, and a finger that rests on it', async ({ start, control }) => {
+  const app = await start({ touch: true, storage: { mainStyle: 1 } })
+  const level = app.within(card(app, '客厅吊灯')).role('slider')
+  await touchTap(level, { at: { x: 0.3 } })
+  await expect.poll(() => commands(app, control)).toHaveLength(1)
+  const before = await level.getAttribute('aria-valuenow')
+  const finger = fingerOn(app.page)
+  await finger.down(await aimAt(level, { x: 0.7 }))
+  // So a phone's browser reports a long press, after which it makes no click.
+  await level.dispatchEvent('contextmenu')
+  await expect(level).not.toHaveAttribute('aria-valuenow', before!)
+  await finger.up()
+  await expect.poll(() => commands(app, control)).toHaveLength(2)
+})
+
 test('a finger that stops a coasting list on a slider sends nothing', async ({ start, control }) => {
   const app = await start({ touch: true, motion: true, state: 'large', storage: { mainStyle: 2 } })
   await app.role('slider').first().waitFor()
+  // Old browsers don't mark the touch that stops a list.
+  await app.page.evaluate(() => Object.defineProperty(TouchEvent.prototype, 'cancelable', { value: true }))
   // Each slider covers the window, so that the finger meets one wherever the list has come to.
   await app.page.addStyleTag({
     content: `[role="slider"]::after { content: ''; position: absolute; inset: -400px; z-index: 9 }
