@@ -23,7 +23,15 @@ test.for(['phone', 'pad'] as const)(
     )
     await expect(app.button('暂停')).toBeVisible()
     await expect(app.button('播放模式 列表循环')).toBeVisible()
-    await app.tapEach('音源 本地', '音源 蓝牙', '音源 外接', '音量加')
+    // A quick second tap goes on from the source just chosen, though neither reply nor report is there.
+    const { traits } = control.device(KNX)
+    const obey = traits.onCommand
+    traits.onCommand = () => undefined
+    const answer = control.holdNext('controlDevice')
+    await app.tapEach('音源 本地', '音源 蓝牙')
+    answer()
+    traits.onCommand = obey
+    await app.tapEach('音源 外接', '音量加')
     await expectVolume(app, 45)
     await app.role('switch', '开关').click()
     await expect(app.role('switch', '开关')).not.toBeChecked()

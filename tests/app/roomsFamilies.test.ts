@@ -14,11 +14,14 @@ test.for(['phone', 'pad'] as const)(
   '%s: the counts follow the frames, not the reply',
   async (size, { start, control }) => {
     control.home().devices = control.home().devices.filter((device) => device.category_id !== 5)
-    const app = await start({ size })
+    const { ref_num } = control.record('阳台灯')
+    const app = await start({ size, storage: { equipment_online: { [ref_num]: 0 } } })
     await app.role('tab', '设备').click()
     await control.waitForSocket()
     await turn(app, '全部照明', '全关')
     await expect(app.button(/^照明 0\//)).toBeVisible()
+    // A device that is only thought to be offline must not stay on.
+    expect(control.requests('controlCluster')[0]?.fields.equipment_list).toContainEqual({ ref_num, num: '1' })
     expect(['客厅吊灯', '床头灯', '电视插座'].map((name) => control.value(name, '开关'))).toEqual([
       '0',
       '0',
@@ -68,10 +71,23 @@ test('phone: a room is switched alone, and frames are applied during and after a
   start,
   control,
 }) => {
+  const { room_id } = control.record('客厅吊灯')
+  for (const name of ['厨房灯', '玄关灯', '镜前灯', '餐边柜灯']) control.device(name).room_id = room_id
   const app = await start()
   await openLighting(app)
   await control.waitForSocket()
   const room = app.role('region', '客厅')
+
+  // One frame switches them all. It is written a few devices at a time, and not at once by the tab below.
+  const counts = await room.evaluateHandle((element) => {
+    const seen = new Set<string | undefined>()
+    const note = () => seen.add(/\d+个/.exec(element.textContent ?? '')?.[0])
+    new MutationObserver(note).observe(element, { subtree: true, childList: true, characterData: true })
+    return seen
+  })
+  await turn(app, '客厅的灯光', '全开')
+  await expect(room).toContainText(`${await app.within(room).role('article').count()}个灯光开着`)
+  expect(await counts.evaluate((seen) => seen.size)).toBeGreaterThan(1)
   await turn(app, '客厅的灯光', '全关')
   await expect(room).toContainText('0个灯光开着')
   expect(control.value('餐厅吊灯', '开关')).toBe('1')
