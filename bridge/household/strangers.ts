@@ -28,8 +28,8 @@ function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
 
 /**
  * A connection is a stranger's until a request on it is from a paired phone. When there are too many, the oldest is
- * cut and never the newest: a phone shows its pairing at once, so it gets in during any flood. The address with the
- * most of them gives one up, so that phones at other addresses don't even feel it.
+ * cut and never the newest: a phone shows its pairing at once, so it gets in during a flood. The address with the
+ * most of them gives one up, so that a flood costs phones at other addresses none of theirs.
  */
 export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpHeaders) => boolean) {
   const strangers = new Map<string, Stranger>()
