@@ -10,6 +10,8 @@ interface Sealed {
 }
 
 const STORE = 'secrets'
+/** On some releases of iOS 14 the store never opens, and never says so. */
+const OPENING_TIME = 3000
 const inTurn = createQueue()
 /** What the store refused lasts while the app runs; it is never written in the clear instead. */
 const unsaved = new Map<string, string>()
@@ -17,8 +19,13 @@ const unsaved = new Map<string, string>()
 function openDatabase() {
   return new Promise<IDBDatabase>((resolve, reject) => {
     const request = indexedDB.open('credentials')
+    let isLate = false
+    setTimeout(() => {
+      isLate = true
+      reject(new Error('The store did not open in time'))
+    }, OPENING_TIME)
     request.onupgradeneeded = () => request.result.createObjectStore(STORE)
-    request.onsuccess = () => resolve(request.result)
+    request.onsuccess = () => (isLate ? request.result.close() : resolve(request.result))
     request.onerror = () => reject(request.error)
   })
 }
