@@ -3,6 +3,7 @@ import { operationPaths } from '@/types/operationPaths'
 import type { ContentOf, FieldsOf, OperationName } from '@/types/operations'
 import type { ApiReply } from '@/types/records'
 import { sendRequest } from '@/utils/request'
+import { cloudAddress } from '@/utils/serverChoice'
 
 type FixedOperations = {
   [Name in Exclude<OperationName, 'qrcodeAPI'>]: (
@@ -23,5 +24,9 @@ async function qrcodeAPI({ url, data }: { url: string; data: FieldsOf<'qrcodeAPI
   return sendRequest<ContentOf<'qrcodeAPI'>>({ url, data })
 }
 
+/** The cloud sends the notifications, so in offline mode too it is the cloud that must stop. */
+const enablePushNotifications: FixedOperations['enablePushNotifications'] = (data) =>
+  sendRequest({ url: operationPaths.enablePushNotifications, data, address: cloudAddress() })
+
 /** Every operation of the cloud and the gateway. Each completes with any reply and fails without one. */
-export const cloudApi = { ...fixedOperations, qrcodeAPI }
+export const cloudApi = { ...fixedOperations, enablePushNotifications, qrcodeAPI }

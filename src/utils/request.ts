@@ -8,10 +8,12 @@ import { asNumber, asRecord, asText } from './values'
 export async function sendRequest<Content>(request: {
   url: string
   data?: object
+  /** In place of the chosen server's. */
+  address?: string
 }): Promise<ApiReply<Content>> {
   const body = asRecord(
     await httpRequest({
-      url: restAddress() + request.url,
+      url: (request.address ?? restAddress()) + request.url,
       method: 'POST',
       headers: { token: storedToken() },
       data: request.data ?? {},

@@ -13,11 +13,11 @@ export function serverChoice(): ServerChoice {
   return stored === 'testUrl' || stored === 'local' ? stored : 'default'
 }
 
-export function restAddress() {
-  const choice = serverChoice()
-  if (choice === 'local') return asText(storage.get('localUrl'))
-  return choice === 'testUrl' ? settings.testCloudUrl : settings.cloudUrl
-}
+/** Of the chosen cloud, and in offline mode of the one that it leads back to. */
+export const cloudAddress = () => (serverChoice() === 'testUrl' ? settings.testCloudUrl : settings.cloudUrl)
+
+export const restAddress = () =>
+  serverChoice() === 'local' ? asText(storage.get('localUrl')) : cloudAddress()
 
 export function socketAddress() {
   const choice = serverChoice()
