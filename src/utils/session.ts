@@ -64,6 +64,11 @@ export const session = {
 
   rememberedPassword: () => credentials.get(REMEMBERED_PASSWORD),
 
+  /** An account has a new password. If it is the last one that signed in here, the login form offers it. */
+  takeNewPassword(phone: string, password: string) {
+    if (phone === user.value.user) void credentials.set(REMEMBERED_PASSWORD, password)
+  },
+
   /** For a reply that changes the session: the check it returns is true while the token is unchanged. */
   watchSignIn() {
     const token = storedToken()
@@ -142,7 +147,7 @@ export const session = {
     for (const key of ['request-token', ...rule.forgets]) storage.remove(key)
     storage.set('urlType', cloud)
     if (rule.goesOnline) storage.set('isOnline', 'online')
-    if (rule.forgetsPassword) await credentials.remove(REMEMBERED_PASSWORD)
+    if (rule.forgetsPassword) void credentials.remove(REMEMBERED_PASSWORD)
     await relaunch('/pages/login/login', rule.parameters)
   },
 }

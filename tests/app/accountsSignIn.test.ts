@@ -38,10 +38,12 @@ test.for([
   await app.tap('退出登录')
   await app.decline()
   expect(await app.stored('request-token')).toBeDefined()
+  const token = await app.stored('request-token')
   await app.tapEach('退出登录', '确定')
   await expect(app.field('请输入登录密码')).toHaveValue('home1234')
   await expect.poll(() => control.sockets()).toEqual([])
-  await expect.poll(() => control.requests('enablePushNotifications').length).toBe(size === 'phone' ? 1 : 0)
+  const stops = size === 'phone' ? [{ token }] : []
+  await expect.poll(() => control.requests('enablePushNotifications')).toMatchObject(stops)
   expect(await app.stored('request-token')).toBeUndefined()
 
   await app.field('请输入登录密码').press('Enter')
@@ -152,7 +154,8 @@ test.for([
   ['phone', '重置密码'],
   ['pad', '确定'],
 ] as const)('%s: a change of password ends the sign-in', async ([size, submit], { start }) => {
-  const app = await start({ size })
+  const app = await start({ size, signedOut: true })
+  await signIn(app, '13800000001', 'home1234')
   await app.tap('我的')
   await app.tap('更多功能')
   if (size === 'phone') await app.tap('修改密码')
@@ -162,8 +165,37 @@ test.for([
   await app.tap(submit)
   await expect(app.front).toHaveAttribute('data-route', ENTRY)
   expect(await app.stored('request-token')).toBeUndefined()
-  await signIn(app, '13800000001', 'new-pass')
-  await app.expectToast('登录成功!')
+  await expect(app.field('请输入登录密码')).toHaveValue('new-pass')
+  await app.button(LOGIN).click()
+  await expect(app.text('客厅吊灯')).toBeVisible()
+})
+
+test('phone: a forgotten password that was reset is offered in place of the remembered one', async ({
+  start,
+}) => {
+  const app = await start({ signedOut: true })
+  await signIn(app, '13800000001', 'home1234')
+  await app.tapEach('我的', '退出登录', '确定')
+  await expect(app.field('请输入登录密码')).toHaveValue('home1234')
+  await app.tap('忘记密码')
+  await askForCode(app, '13800000001', 'new-pass')
+  await app.expectToast('验证码发送成功!')
+  await app.field('验证码').fill('123456')
+  await app.tap('重置密码')
+  await expect(app.field('请输入登录密码')).toHaveValue('new-pass')
+})
+
+test('phone: whoever signs out in offline mode gets no more notifications from the cloud', async ({
+  start,
+  control,
+  simulator,
+}) => {
+  const app = await start({
+    user: { online: false },
+    storage: { urlType: 'local', localUrl: `http://${simulator.gateways[0]?.address}:8180` },
+  })
+  await app.tapEach('我的', '退出登录', '确定')
+  await expect.poll(() => control.requests('enablePushNotifications')).toMatchObject([{ server: 'cloud' }])
 })
 
 test('a cancelled account leaves an empty form', async ({ start, control }) => {

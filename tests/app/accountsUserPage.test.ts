@@ -128,6 +128,14 @@ test('pad: a picture of a code joins, unless it names another operation', async 
   await app.tapEach('家庭管理')
   await scan(control.joinCode('knx'))
   await expect(app.button('云顶公寓 当前')).toBeVisible()
+
+  // Joined again, the home has another token, which the live socket must bring too.
+  const homeId = control.home('knx').home_id
+  await expect.poll(() => control.sockets()).toMatchObject([{ homeId }])
+  const [connection] = control.world.connections
+  await scan(control.joinCode('knx'))
+  await expect.poll(() => [...control.world.connections].includes(connection!)).toBe(false)
+  await control.waitForSocket()
 })
 
 test('pad: theme, backup, cameras and the gateway’s addresses', async ({ start, control, simulator }) => {

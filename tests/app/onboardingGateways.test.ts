@@ -104,9 +104,20 @@ test('phone: the hotspot hand-over remembers the Wi-Fi, its password apart', asy
   await app.open(USER_PAGE, { page: 0 })
   await app.tap('确认')
   await expect(app.field('WiFi密码')).toHaveValue(HOME_WIFI.password)
+
+  // A mistyped password takes no remembered one's place.
+  const { handed } = unpackedOf(control.world.state)
+  await app.field('WiFi密码').fill('mistyped')
+  await app.tap('确认连接')
+  await windUntil(app, () => handed.length === 2)
+  await app.back()
+  await app.open(USER_PAGE, { page: 0 })
+  await app.tap('确认')
+  await expect(app.field('WiFi密码')).toHaveValue(HOME_WIFI.password)
+
   await app.tapEach('切换有线', '确认连接')
-  await windUntil(app, () => unpackedOf(control.world.state).handed.length === 2)
-  expect(unpackedOf(control.world.state).handed[1]).toEqual({
+  await windUntil(app, () => handed.length === 3)
+  expect(handed[2]).toEqual({
     ssid: '',
     password: '',
     home: control.home().home,

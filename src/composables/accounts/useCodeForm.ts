@@ -6,6 +6,7 @@ import { formRules, type AccountFields, type FormRule } from '@/utils/accounts/f
 import { ask, type AskOptions, type Operation } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sayDone } from '@/utils/sayDone'
+import { session } from '@/utils/session'
 import { checkForm } from './checkForm'
 import { useCountdown, type Countdown } from './useCountdown'
 
@@ -59,7 +60,9 @@ export function useCodeForm(purpose: keyof typeof PURPOSES, options: CodeFormOpt
 
   const submission = useSingleFlight(async () => {
     const sent = { ...fields }
-    if (checkForm(rule, sent) && (await ask(send, sent, askOptions))) await options.onAccepted(sent)
+    if (!checkForm(rule, sent) || !(await ask(send, sent, askOptions))) return
+    session.takeNewPassword(sent.phone, sent.password)
+    await options.onAccepted(sent)
   })
 
   return reactive({

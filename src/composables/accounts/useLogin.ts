@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showModal, toast } from '@/platform/feedback'
-import { relaunch } from '@/platform/pageStack'
+import { onPageShow, relaunch } from '@/platform/pageStack'
 import { formRules } from '@/utils/accounts/formRules'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
@@ -15,11 +15,13 @@ export function useLogin() {
   const lastUser = session.user.user
   const fields = reactive({ phone: lastUser, password: '', code: '' })
 
-  if (lastUser !== '') {
-    void session.rememberedPassword().then((password) => {
-      if (fields.phone === lastUser && fields.password === '') fields.password = password
-    })
+  let offered = ''
+  /** Also on the return from a page that has set a new password; what the user has typed stays. */
+  async function offerPassword() {
+    const password = await session.rememberedPassword()
+    if (fields.phone === lastUser && fields.password === offered) fields.password = offered = password
   }
+  if (lastUser !== '') onPageShow(offerPassword)
 
   const { run: submit } = useSingleFlight(async () => {
     if (!checkForm(formRules.login, fields)) return
