@@ -3,6 +3,7 @@ import type { Control } from '../../simulator'
 import { switchboardOf } from '../../simulator/core/switchboard'
 import type { Target } from '../../simulator/core/traffic'
 import { firmwareOf, upgradeOf } from '../../simulator/operations/firmware'
+import { device, power } from '../../simulator/kit'
 import { newestVersions } from '../../simulator/services/update'
 import { expect, test, type App, type AppOptions } from '../kit'
 import { LIST } from './panelsKit'
@@ -56,6 +57,18 @@ test('cards whose reading failed after a gap catch up by themselves, with one co
   await expect.poll(async () => (await app.wind(5000), app.text('已关闭').count())).toBe(1)
   expect(await app.toasts()).toEqual(['请求超时！'])
 })
+
+test.for(['phone', 'pad'] as const)(
+  '%s: a device that joins while the line is down is listed when it returns',
+  async (size, { start, control }) => {
+    // Those of the simulated scan stay away.
+    control.world.pace = 1000
+    const app = await start({ size, route: '/pages/home/deviceAdd' })
+    await duringGap(app, control, () => control.addDevice(device('新插座', '客厅', 10, [power()])))
+    await expect(app.button('新插座')).toBeVisible()
+    await expect(app.button('完成 ( 1 )')).toBeVisible()
+  },
+)
 
 test('phone: a controller keeps its chosen part over a gap', async ({ start, control }) => {
   const app = await start({ device: '次卧温控器' })
