@@ -45,6 +45,16 @@ test.for(['phone', 'pad'] as const)(
     await app.button('挂断').click()
     await expect(name).toHaveValue('新调光灯')
 
+    await name.fill('书房灯')
+    // One interrupts the typing, the next takes the question away.
+    for (let alarms = 0; alarms < 2; alarms++) {
+      control.alarm()
+      await app.button('关闭').click()
+      await expect(app.text('是否确定修改设备名称？')).toBeVisible()
+    }
+    await app.tap('确定')
+    await expect(app.text('书房灯')).toBeVisible()
+
     await app.tapEach(/选择区域/, '厨房')
     await expect(app.button(/选择区域/)).toContainText('厨房')
     await app.tapEach('替换', '确定')

@@ -3,7 +3,7 @@ import { askConfirm } from '@/composables/askConfirm'
 import { useDeviceSettings } from '@/composables/deviceSettings/useDeviceSettings'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import { toast } from '@/platform/feedback'
-import { usePage } from '@/platform/pageStack'
+import { frontRoute, onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import { chooseOption } from '@/utils/deviceCommand'
 import { isSwitchedOn } from '@/utils/deviceFunctions'
@@ -14,6 +14,7 @@ import { testSwitches } from '@/utils/onboarding/newDevices'
 export function useNewDevice(device: Equipment) {
   const deviceName = ref(device.equipment_name)
   const { isFront } = usePage()
+  let wasInterrupted = false
   const { rename, moveTo } = useDeviceSettings(device, {
     toastTimes: { rename: 1000, move: 1500 },
     movesAtOnce: true,
@@ -37,10 +38,18 @@ export function useNewDevice(device: Equipment) {
   // The keyboard's confirm also takes the focus from the field: one edit must ask once.
   const { run: confirmName } = useSingleFlight(async () => {
     // A call or an alarm that opens takes the focus too, and must not get this question over its buttons.
-    if (!isFront.value) return
+    if (!isFront.value) return void (wasInterrupted = true)
     const name = deviceName.value
+    const route = frontRoute()
     if (isBlank(name)) toast('请先输入设备名称!')
     else if (await askConfirm('是否确定修改设备名称？', { maskCloses: false })) void rename(name)
+    // It also takes a question that is open already.
+    else wasInterrupted = frontRoute() !== route
+  })
+
+  onPageShow(() => {
+    if (wasInterrupted && deviceName.value !== device.equipment_name) void confirmName()
+    wasInterrupted = false
   })
 
   return { deviceName, confirmName, moveTo, switches, toggle }
