@@ -46,7 +46,7 @@ test('phone: the current home is handed over while a search hides it', async ({ 
   await app.settle()
   await expect(app.text('湖畔小院')).toHaveCount(0)
   await app.tapEach('操作', '移交家庭')
-  await answer(app, '请输入移交用户的账号(手机号)', '13800000002')
+  await answer(app, '请输入移交用户的账号(手机号)', '138 0000 0002')
   await expect(app.button('云顶公寓 当前')).toBeVisible()
   expect(control.home().adminId).toBe(control.signIn('member').loginInfo.user_id)
 })
@@ -111,6 +111,22 @@ test('pad: the mark follows the home that the app is in, whatever fails', async 
   await expect(app.button('湖畔小院 当前')).toBeVisible()
 })
 
+test('pad: while a home is being made, no tap makes another', async ({ start, control }) => {
+  const app = await start({ size: 'pad' })
+  await app.tapEach('我的', '家庭管理', '创建家庭')
+  const release = control.holdNext('creatHome')
+  await app.within(app.dialog).field('请输入家庭名称').fill('山居')
+  await app.tap('确定')
+  await expect(app.mask).toBeVisible()
+  // The socket takes all masks away when it returns.
+  control.closeSockets()
+  await expect(app.mask).toBeHidden()
+  await app.tap('创建家庭')
+  await expect(app.dialog).toHaveCount(0)
+  release()
+  await expect(app.button('山居')).toHaveCount(1)
+})
+
 test('pad: of two switches under way the last one counts', async ({ start, control }) => {
   const app = await start({ state: 'manyHomes', account: 'engineer', size: 'pad' })
   const answerFirst = control.holdNext('changeHome')
@@ -164,7 +180,7 @@ test('phone: members are added, removed and made administrator', async ({ start 
   const app = await start({ route: DETAIL, parameters: { page: 5 } })
   await app.tapEach('+ 添加', '确定')
   await app.expectToast('输入的账号不能为空!')
-  await answer(app, '请输入子账户账号', '13800000006')
+  await answer(app, '请输入子账户账号', '138 0000 0006')
   await app.expectToast('添加成功!')
   await expect(app.dialog).toBeHidden()
 

@@ -55,7 +55,7 @@ test('an account without a home is led to make one, and is then at home in it', 
   control,
 }) => {
   const app = await start({ signedOut: true })
-  await signIn(app, '13800000006', 'home1234')
+  await signIn(app, '138 0000 0006', 'home1234')
   await expect(app.text('请先创建或绑定一个家庭!')).toBeVisible()
   expect(control.sockets()).toEqual([])
   await app.tap('确定')

@@ -80,7 +80,7 @@ test('engineer mode takes an engineer’s account', async ({ start }) => {
   await app.tap('我的')
   for (const [account, toast] of [
     ['13800000002', '该账号不是工程师账号'],
-    ['13800000010', '已开启调试权限!'],
+    ['138 0000 0010', '已开启调试权限!'],
   ] as const) {
     await app.tapEach('工程师调试', '确定')
     await app.expectToast('请先输入账号!')

@@ -1,5 +1,6 @@
 import { askConfirm } from '@/composables/askConfirm'
 import { useIsGone } from '@/composables/useIsGone'
+import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showActionSheet, showInput, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import { relaunchBelow } from '@/platform/pageStack'
@@ -8,6 +9,7 @@ import type { HomeContextReply } from '@/types/records'
 import type { Offer } from '@/utils/accounts/homeOffers'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { asPhoneNumber } from '@/utils/phoneNumber'
 import { session } from '@/utils/session'
 import type { HomeChange } from '@/utils/sessionRules'
 import { sameValue } from '@/utils/values'
@@ -25,6 +27,7 @@ interface HomesOptions {
 }
 
 const LONGEST_NAME = 30
+const MAKING = { loading: 'loading...' }
 
 const askName = (title: string, value = '') =>
   showInput({ title, value, placeholder: '请输入家庭名称', maxLength: LONGEST_NAME })
@@ -55,15 +58,16 @@ export function useHomes(options: HomesOptions) {
     if (!isGone()) void list.reload()
   }
 
-  async function create() {
+  // Another tap while the reply is on its way would make another home.
+  const { run: create } = useSingleFlight(async () => {
     const home_name = await askName('创建家庭')
     if (home_name === undefined) return
     const askedWith = session.token
-    const context = await ask(cloudApi.creatHome, { home_name, project_id: 0 })
+    const context = await ask(cloudApi.creatHome, { home_name, project_id: 0 }, MAKING)
     if (!context) return
     if (session.user.home === '') apply('create', context, askedWith)
     finish('创建成功!')
-  }
+  })
 
   async function rename({ home_id, project_id, home_name: oldName }: HomeItem) {
     const home_name = await askName('修改家庭', oldName)
@@ -95,18 +99,19 @@ export function useHomes(options: HomesOptions) {
 
   async function handOver({ home_id }: Pick<HomeItem, 'home_id'>) {
     const placeholder = options.handOverPlaceholder
-    const phone = await showInput({ title: '移交家庭', placeholder, maxLength: LONGEST_NAME })
-    if (phone === undefined) return
+    const typed = await showInput({ title: '移交家庭', placeholder, maxLength: LONGEST_NAME })
+    if (typed === undefined) return
     const askedWith = session.token
-    const context = await ask(cloudApi.handOverHome, { phone, home_id })
+    const context = await ask(cloudApi.handOverHome, { phone: asPhoneNumber(typed), home_id })
     if (!context) return
     if ('home' in context) apply('handOver', context, askedWith)
     finish('移交成功!', 1500)
   }
 
-  async function copy({ home_id }: HomeItem) {
-    if (await ask(cloudApi.homeCopy, { home_id }, { unanswered: failureText })) finish('复制成功!', 1500)
-  }
+  const { run: copy } = useSingleFlight(async ({ home_id }: HomeItem) => {
+    if (await ask(cloudApi.homeCopy, { home_id }, { ...MAKING, unanswered: failureText }))
+      finish('复制成功!', 1500)
+  })
 
   const actions = { joinProject: projects.open, switchTo, rename, copy, handOver, remove }
   return { list, projects, create, actions }

@@ -8,6 +8,7 @@ import { readGateway } from '@/utils/accounts/gatewaySearch'
 import { padRowOffers, phoneRowOffers, phoneScreenOffers } from '@/utils/accounts/homeOffers'
 import { readJoinCode } from '@/utils/accounts/joinCode'
 import { padMenu, phoneMenu } from '@/utils/accounts/userMenus'
+import { asPhoneNumber } from '@/utils/phoneNumber'
 
 const user = (changes: Partial<LoginRecord>): LoginRecord => ({
   ...{ user: '1', online: true, role: 1, gwType: 'wifi', home_role: 3 },
@@ -28,6 +29,17 @@ test.each<[keyof typeof formRules, string, string, string, string | undefined]>(
   ['lenientReset', '1', '123', '9', '密码不正确!'],
 ])('%s with phone %j, password %j and code %j: %s', (rule, phone, password, code, complaint) => {
   expect(formRules[rule]({ phone, password, code })).toBe(complaint)
+})
+
+test.each([
+  ['138 0000 0006', '13800000006'],
+  ['\u202d+86 138-0000-0006\u202c', '13800000006'],
+  ['１３８００００', '1380000'],
+  ['+86 10 1234 5678', '+861012345678'],
+  ['  ', ''],
+  ['anna (flat 2)', 'anna (flat 2)'],
+])('the phone number %j is %j', (typed, number) => {
+  expect(asPhoneNumber(typed)).toBe(number)
 })
 
 test.each<[string, object | undefined]>([
