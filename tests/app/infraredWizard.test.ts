@@ -1,4 +1,5 @@
-import { savedCodeOf } from '../../simulator/core/infraredController'
+import { controllerOf, savedCodeOf } from '../../simulator/core/infraredController'
+import { HUB } from '../../simulator/devices/infrared'
 import { expect, test } from '../kit'
 import { backFrom, chooseWay, openWizard, point, sent, typeName } from './infraredKit'
 
@@ -33,6 +34,8 @@ test.for(SIZES)('%s: an appliance is saved with the code that is shown', async (
   await app.expectToast('保存失败')
   await app.wind(2000)
   await expect(app.role('textbox', title)).toHaveValue('客房空调 2')
+  // Another phone tries a code on the same controller.
+  controllerOf(control.device(HUB)).codes['01'] = '0003'
   await app.within(app.role('dialog', title)).button('确定').click()
   await app.expectToast('创建成功!')
   await app.wind(1500)

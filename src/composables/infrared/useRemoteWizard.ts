@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showActionSheet, toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
 import type { ApplianceType } from '@/utils/infrared/applianceTypes'
@@ -55,9 +56,12 @@ export function useRemoteWizard(controller: () => Equipment, type: ApplianceType
     if (chosen === 1) recognition.open()
   }
 
-  async function save(name: string, rows: IrActRow[]) {
+  const { run: save } = useSingleFlight(async (name: string, rows: IrActRow[]) => {
+    const shown = selected.value
+    // An appliance gets the code that its controller was given last, maybe by another phone.
+    if (!shown || !(await match(shown.brand, shown.code))) return
     if (await saveAppliance(name, type.model, rows)) isNaming.value = false
-  }
+  })
 
   return { groups, selected, recognition, isNaming, chooseBrand, chooseCode, offerOtherWays, save }
 }

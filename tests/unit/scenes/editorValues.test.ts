@@ -143,11 +143,19 @@ describe('values', () => {
     expect(['0.456', '2', 'x'].map((text) => typedNumber(text, fine))).toEqual([0.46, undefined, undefined])
   })
 
-  test('a current infrared value is read as hexadecimal, an empty one not at all', () => {
+  test("a current value is the function's own; an infrared one is hexadecimal, an empty one not read", () => {
     const action = numberItem('温度', '20', { category_id: 21, num: '0102' })
-    const reporting = (value: string) => [
-      { equipment_id: 11, equipment_act: [{ ...action, value }] } as unknown as Equipment,
+    const wrong = { ...action, value: '01' }
+    const others = [
+      { ...wrong, is_set: 2 },
+      { ...wrong, num: '0103' },
+      { ...wrong, act_name: '湿度' },
     ]
+    const reporting = (value: string) =>
+      [
+        { equipment_id: 12, equipment_act: [wrong] },
+        { equipment_id: 11, equipment_act: [...others, { ...action, value }] },
+      ] as unknown as Equipment[]
     expect(currentValue(action, reporting('0a'))).toBe('26')
     expect(currentValue(action, reporting(''))).toBeUndefined()
   })
