@@ -2,16 +2,15 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
-import type { Settings } from '../src/settings'
 import { facilities } from './facilities'
-import type { Facility } from './facility'
+import type { Facility, Services } from './facility'
 import { keepAlive } from './keepAlive'
 import { limits } from './limits'
 import { outbox } from './outbox'
 
 const PREFIX = '/bridge/'
 
-function converse(page: WebSocket, facility: Facility, settings: Settings, entrance: AddressInfo) {
+function converse(page: WebSocket, facility: Facility, services: Services) {
   const ending = new AbortController()
   const close = () => {
     page.close()
@@ -19,8 +18,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings, entra
   }
   const post = outbox(page)
   const handleMessage = facility({
-    settings,
-    entrance,
+    ...services,
     ended: ending.signal,
     send: (message) => post(typeof message === 'string' ? message : JSON.stringify(message)),
     sendBytes: (bytes) => new Promise((resolve) => post(bytes, resolve)),
@@ -41,7 +39,7 @@ function converse(page: WebSocket, facility: Facility, settings: Settings, entra
 }
 
 /** The page's channels to the facilities. */
-export function createChannels(settings: Settings, server: Server) {
+export function createChannels(server: Server, services: Omit<Services, 'entrance'>) {
   const channels = new WebSocketServer({ noServer: true, maxPayload: limits.message })
 
   return {
@@ -50,7 +48,7 @@ export function createChannels(settings: Settings, server: Server) {
       const facility = path.startsWith(PREFIX) && facilities.get(path.slice(PREFIX.length))
       if (!facility) return false
       channels.handleUpgrade(request, connection, head, (page) =>
-        converse(page, facility, settings, server.address() as AddressInfo),
+        converse(page, facility, { ...services, entrance: server.address() as AddressInfo }),
       )
       return true
     },

@@ -1,12 +1,20 @@
 import type { AddressInfo } from 'node:net'
 import * as v from 'valibot'
 import type { Settings } from '../src/settings'
+import type { Lines } from './lines'
+import type { Notices } from './notices'
 
-/** One websocket between the page and a facility; its other end is `openChannel` of src/platform/channel.ts. */
-export interface Channel {
+/** What all channels share. */
+export interface Services {
   settings: Settings
   /** Where the bridge listens. */
   entrance: AddressInfo
+  lines: Lines
+  notices: Notices
+}
+
+/** One websocket between the page and a facility; its other end is `openChannel` of src/platform/channel.ts. */
+export interface Channel extends Services {
   /** Aborted when the channel closes: release everything then. */
   ended: AbortSignal
   /** A text is JSON already. */

@@ -4,6 +4,8 @@ import { loopbackEntrance, type Entrance } from './entrance'
 import { serveFiles, type AppFiles } from './files'
 import { serveBehind, type Routes } from './gate'
 import { createChannels } from './channels'
+import { createLines } from './lines'
+import { createNotices, type KeptNotices } from './notices'
 import { checkSettings } from './settings'
 
 export interface BridgeOptions extends AppFiles {
@@ -11,6 +13,8 @@ export interface BridgeOptions extends AppFiles {
   port?: number
   /** By default this machine's loopback. */
   entrance?: Entrance
+  /** Lets the phones' notifications outlive a restart. */
+  keptNotices?: KeptNotices
 }
 
 /** Serves the app, and what a browser can't do for it, on one port. */
@@ -20,10 +24,13 @@ export async function startBridge({
   settings,
   port = 0,
   entrance = loopbackEntrance(),
+  keptNotices,
 }: BridgeOptions) {
   checkSettings(settings)
   const { server, gate } = entrance
-  const channels = createChannels(settings, server)
+  const lines = createLines()
+  const notices = createNotices(settings, lines, keptNotices)
+  const channels = createChannels(server, { settings, lines, notices })
   const sendFile = serveFiles({ root, earlierRoots, settings }, entrance.dressPage)
   const routes: Routes = {
     answer: (request, response) => (asksForCamera(request) ? relayCamera : sendFile)(request, response),
@@ -38,6 +45,8 @@ export async function startBridge({
       const closed = once(server, 'close')
       server.close()
       channels.cutAll()
+      notices.close()
+      lines.closeAll()
       server.closeAllConnections()
       await closed
     },

@@ -1,2 +1,2 @@
-export function findBrowser(): string | undefined
+export function findBrowser(needs?: { hasNotifications?: boolean }): string | undefined
 export function installBrowser(): void

@@ -19,9 +19,12 @@ const usualPlaces = [
 
 const onPath = (name) => (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name))
 
-/** The browser that BROWSER_PATH names, else the first one found. */
-export function findBrowser() {
-  return process.env.BROWSER_PATH || [...names.flatMap(onPath), ...usualPlaces].find(existsSync)
+/** The browser that BROWSER_PATH names, else the first one found. The headless shell has no notifications. */
+export function findBrowser({ hasNotifications = false } = {}) {
+  const found = [...names.flatMap(onPath), ...usualPlaces].filter(existsSync)
+  return (
+    process.env.BROWSER_PATH || found.find((path) => !hasNotifications || !path.includes('headless-shell'))
+  )
 }
 
 function lacksChineseFont() {
@@ -43,6 +46,7 @@ function aptGet(...args) {
 export function installBrowser() {
   const missing = [
     ...(findBrowser() ? [] : ['chromium-headless-shell']),
+    ...(findBrowser({ hasNotifications: true }) ? [] : ['chromium']),
     ...(lacksChineseFont() ? ['fonts-noto-cjk'] : []),
     ...(lacksCertutil() ? ['libnss3-tools'] : []),
   ]

@@ -12,6 +12,8 @@ export const defaultSettings = {
   signallingUrl: 'ws://127.0.0.1:8170/new_wss',
   /** The socket that brings push notifications; empty where there is none. */
   pushUrl: 'ws://127.0.0.1:8170/push',
+  /** Where the phones' push services reach whoever runs this program: a "mailto:" or "https:" address. */
+  pushContact: 'https://example.com/',
   weatherUrl: 'http://127.0.0.1:8170/weather',
   weatherKey: 'SimWeatherKey001',
   /** The version file. */

@@ -1,6 +1,6 @@
 import { settings } from '@/settings'
 import { readJson } from './json'
-import { randomBytes } from './random'
+import { randomId } from './random'
 import { createRetryingSocket } from './retryingSocket'
 import { storage } from './storage'
 
@@ -11,6 +11,8 @@ export interface PushNotice {
 type PushHandler = (notice: PushNotice) => void
 
 const CLIENT_ID_KEY = 'push-client-id'
+/** The worker answers at once; without one there is nothing to wait for. */
+const LONGEST_ANSWER = 1000
 
 const handlers = { click: new Set<PushHandler>(), receive: new Set<PushHandler>() }
 let isListening = false
@@ -18,28 +20,54 @@ let isListening = false
 function clientId() {
   const kept = storage.get(CLIENT_ID_KEY)
   if (typeof kept === 'string' && kept !== '') return kept
-
-  const bytes = randomBytes(16)
-  const id = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  const id = randomId()
   storage.set(CLIENT_ID_KEY, id)
   return id
 }
 
-function deliver(text: string) {
-  let message: { type?: unknown; payload?: unknown } | null
-  try {
-    message = readJson(text)
-  } catch {
-    return
-  }
+/** The socket that brings notifications, where there is one. */
+export const pushAddress = () =>
+  settings.pushUrl && `${settings.pushUrl}?cid=${encodeURIComponent(clientId())}`
+
+function deliver(message: { type?: unknown; payload?: unknown } | null) {
   if (message?.type !== 'click' && message?.type !== 'receive') return
   for (const handler of handlers[message.type]) handler({ payload: message.payload })
 }
 
-function listen() {
+function deliverText(text: string) {
+  try {
+    deliver(readJson(text))
+  } catch {
+    // No notification.
+  }
+}
+
+const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
+
+/** Of the worker that shows notifications while no page can: see public/notifications.js. */
+const registration = async () => workers?.getRegistration().catch(() => undefined)
+
+/** Takes the notification whose tap has started the app, or has brought this window to the front. */
+async function takeTapped() {
+  const worker = (await registration())?.active
+  if (!worker) return
+  const { port1, port2 } = new MessageChannel()
+  const answer = new Promise<MessageEvent>((resolve) => (port1.onmessage = resolve))
+  worker.postMessage('tapped?', [port2])
+  const tooLate = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_ANSWER))
+  const payload = (await Promise.race([answer, tooLate]))?.data
+  if (payload) deliver({ type: 'click', payload })
+}
+
+async function listen() {
+  workers?.addEventListener('message', () => void takeTapped())
+  // First, so that a ring which the user has tapped isn't shown as one that just comes in.
+  await takeTapped()
+  if (settings.pushUrl === '') return
   const socket = createRetryingSocket({
-    address: () => `${settings.pushUrl}?cid=${encodeURIComponent(clientId())}`,
-    onMessage: deliver,
+    address: pushAddress,
+    isKept: true,
+    onMessage: deliverText,
     onClose: () => socket.retry(),
   })
   socket.connect()
@@ -48,9 +76,9 @@ function listen() {
 
 function subscribe(type: keyof typeof handlers, handler: PushHandler) {
   handlers[type].add(handler)
-  if (isListening || settings.pushUrl === '') return
+  if (isListening) return
   isListening = true
-  listen()
+  void Promise.resolve().then(listen)
 }
 
 export const push = {
@@ -66,6 +94,9 @@ export const push = {
     navigator.setAppBadge?.(count).catch(() => {})
   },
 
-  /** Empties the notification area. A browser hands every notice straight to the page, so it is always empty. */
-  clear() {},
+  /** Empties the notification area of what this app has put there. */
+  async clear() {
+    const shown = await (await registration())?.getNotifications()
+    shown?.forEach((notification) => notification.close())
+  },
 }

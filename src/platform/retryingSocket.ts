@@ -1,10 +1,10 @@
-import { openSocket, type Socket } from './socket'
+import { openSocket, type Socket, type SocketOptions } from './socket'
 
 const RETRY_PERIOD = 3000
 /** On a slow network the handshake outlasts the period, and must not be ended by the next attempt. */
 const LONGEST_ATTEMPT = 15_000
 
-interface RetryingSocketOptions {
+interface RetryingSocketOptions extends SocketOptions {
   /** Both are read anew for each attempt. */
   address(): string
   headers?(): Record<string, string>
@@ -52,11 +52,12 @@ export function createRetryingSocket(options: RetryingSocketOptions) {
 
   function attempt() {
     attemptAge = 0
-    const own: Socket = openSocket(options.address(), options.headers?.() ?? {}, {
+    const listener = {
       onOpen: () => socket === own && opened(),
-      onMessage: (text) => socket === own && options.onMessage(text),
+      onMessage: (text: string) => socket === own && options.onMessage(text),
       onClose: () => socket === own && lose(),
-    })
+    }
+    const own: Socket = openSocket(options.address(), options.headers?.() ?? {}, listener, options)
     socket = own
   }
 

@@ -1,5 +1,7 @@
 import { openChannel } from './channel'
-import { randomBytes } from './random'
+import { randomId } from './random'
+import { storage } from './storage'
+import { isAppInFront } from './system'
 
 export interface SocketListener {
   onOpen?(): void
@@ -14,33 +16,46 @@ export interface Socket {
   close(): void
 }
 
+export interface SocketOptions {
+  /** For a socket whose frames must reach the phone also while no page listens: the bridge keeps it for us. */
+  isKept?: boolean
+}
+
 type SocketEvent =
   | { type: 'open' }
   | { type: 'held' }
+  | { type: 'ask' }
   | { type: 'message'; text: string }
   | { type: 'messages'; texts: string[] }
 
-/** For each open socket, the function that asks the bridge to hold it. */
-const holders = new Set<(ticket: string) => Promise<void>>()
-let ownTicket: string | undefined
-let formerTicket: string | undefined
+const PHONE_KEY = 'bridge-client-id'
 
-/** Has the bridge keep all sockets and their frames from now on, for a page that resumes with the ticket. */
-export async function holdSockets() {
-  const ticket = (ownTicket ??= randomBytes(16).join('.'))
-  await Promise.all([...holders].map((hold) => hold(ticket)))
-  return ticket
+/** By which the bridge knows this phone again. Whoever has it could take its frames, so it goes nowhere else. */
+export function phoneId() {
+  const kept = storage.get(PHONE_KEY)
+  if (typeof kept === 'string' && kept !== '') return kept
+  const id = randomId()
+  storage.set(PHONE_KEY, id)
+  return id
 }
 
-/** A socket that is opened from now on takes over the one that was held for its address, if there is one. */
-export const resumeSockets = (ticket: string) => void (formerTicket = ticket)
+/** For each open socket, the function that asks the bridge to hold it. */
+const holders = new Set<() => Promise<void>>()
+
+/** Has the bridge hold the frames of kept sockets from now on, for the page that follows. */
+export const holdSockets = () => Promise.all([...holders].map((hold) => hold()))
 
 /** A websocket that sends headers when it connects. An attempt ends after 60 s. */
-export function openSocket(url: string, headers: Record<string, string>, listener: SocketListener): Socket {
+export function openSocket(
+  url: string,
+  headers: Record<string, string>,
+  listener: SocketListener,
+  { isKept = false }: SocketOptions = {},
+): Socket {
   let isClosed = false
   let onHeld: (() => void) | undefined
-  function hold(ticket: string) {
-    channel.send({ type: 'hold', ticket })
+  function hold() {
+    channel.send({ type: 'hold' })
     return new Promise<void>((resolve) => (onHeld = resolve))
   }
   function forget() {
@@ -52,6 +67,7 @@ export function openSocket(url: string, headers: Record<string, string>, listene
     onMessage(event) {
       if (event.type === 'open') return listener.onOpen?.()
       if (event.type === 'held') return onHeld?.()
+      if (event.type === 'ask') return channel.send({ type: 'here', isInFront: isAppInFront.value })
       for (const text of event.type === 'message' ? [event.text] : event.texts) {
         if (!isClosed) listener.onMessage(text)
       }
@@ -61,8 +77,8 @@ export function openSocket(url: string, headers: Record<string, string>, listene
       listener.onClose()
     },
   })
-  channel.send({ type: 'connect', url, headers, ticket: formerTicket })
-  holders.add(hold)
+  channel.send({ type: 'connect', url, headers, phone: isKept ? phoneId() : undefined })
+  if (isKept) holders.add(hold)
 
   return {
     send: (text) => channel.send({ type: 'send', text }),

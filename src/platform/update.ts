@@ -1,7 +1,7 @@
 // The build that this page runs, the one that the bridge serves, and the way from one to the other.
 import { dialogs, loadings } from './feedback/state'
 import { canPressBack } from './pageStack'
-import { holdSockets, resumeSockets } from './socket'
+import { holdSockets } from './socket'
 
 /** Notes for the page that follows in this window. */
 const AIMED_AT = 'update-build'
@@ -14,7 +14,7 @@ const hasWindow = typeof window !== 'undefined'
 /** The bridge writes it into the page. Under a development server there is none. */
 export const ownBuild = hasWindow && document.querySelector<HTMLMetaElement>('meta[name="build"]')?.content
 
-function takeCarried(): { ticket: string; place: number } | undefined {
+function takeCarried(): { place: number } | undefined {
   try {
     const text = sessionStorage.getItem(CARRIED)
     sessionStorage.removeItem(CARRIED)
@@ -26,7 +26,6 @@ function takeCarried(): { ticket: string; place: number } | undefined {
 }
 
 const carried = ownBuild ? takeCarried() : undefined
-if (carried) resumeSockets(carried.ticket)
 
 /** Where the user was, if an update began this page. Whoever leads back there clears it. */
 export const resumed = { place: carried?.place }
@@ -58,12 +57,12 @@ export function watchUse() {
  * before the sockets were held has been handled by then, and any later one reaches the next page.
  */
 export async function restartIntoNewBuild(placeOf: () => number | undefined) {
-  const ticket = await holdSockets()
+  await holdSockets()
   // Asked last: without the bridge, a reload would end on the browser's error page.
   const build = await newBuild()
   const place = placeOf()
   if (!build || place === undefined) return
   sessionStorage.setItem(AIMED_AT, build)
-  sessionStorage.setItem(CARRIED, JSON.stringify({ ticket, place }))
+  sessionStorage.setItem(CARRIED, JSON.stringify({ place }))
   location.reload()
 }

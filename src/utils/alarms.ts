@@ -2,7 +2,7 @@ import { frontRoute, openPage } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import type { Id } from '@/types/records'
 import { appEvents } from './appEvents'
-import { asRecords, isRecord, sameValue } from './values'
+import { asRecords, asText, isRecord, sameValue } from './values'
 
 const ALARM_PAGE = '/pages/user/alarmPage'
 
@@ -12,6 +12,11 @@ const entries = () => asRecords(storage.get('AlarmPush'))
 export const alarmFilter = {
   /** Only a plain "off" silences: a damaged entry must not swallow an alarm. */
   allows: (equipmentId: unknown) => entries().find(({ id }) => sameValue(id, equipmentId))?.status !== false,
+
+  /** The ids of the silenced devices, as texts. */
+  get silenced() {
+    return [...new Set(entries().map(({ id }) => asText(id)))].filter((id) => !alarmFilter.allows(id))
+  },
 
   set(equipmentId: Id, status: boolean) {
     const others = entries().filter(({ id }) => !sameValue(id, equipmentId))

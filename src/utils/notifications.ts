@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { openPage, openRoutes, relaunch } from '@/platform/pageStack'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { closeLaunchScreen } from '@/platform/system'
+import { closeLaunchScreen, onAppShow } from '@/platform/system'
 import { isAllowedAlarm, showAlarm } from './alarms'
 import { ask, QUIETLY } from './ask'
 import { cloudApi } from './cloudApi'
@@ -69,7 +69,7 @@ function receivePushMessage(type: 'click' | 'receive', payload: Record<string, u
 
 function payloadOf(tag: string, notification: { payload?: unknown }) {
   log(tag, notification)
-  push.clear()
+  void push.clear()
   push.setBadge(0)
   return asRecord(notification.payload)
 }
@@ -85,5 +85,8 @@ export function listenToNotifications() {
   // A running app gets alarms on the live-update socket, so only calls count here.
   push.onReceive((notification) => receivePushMessage('receive', payloadOf('在线消息', notification)))
   watch(isInCall, showNextCall)
-  push.setBadge(0)
+  onAppShow(() => {
+    void push.clear()
+    push.setBadge(0)
+  })
 }

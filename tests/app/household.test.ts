@@ -31,7 +31,7 @@ async function householdOn(simulator: Simulator, settings = simulator.settings) 
   code.hostname = machineNames()[0] ?? code.hostname
 
   installAuthority(folder, join(folder, 'authority.crt'))
-  const browser = await launchBrowser(folder)
+  const browser = await launchBrowser({ home: folder })
   const serve = async () => ({ url: code.origin, close: async () => {} })
   const apps = appsOn({ browser, build: root, simulator, serve })
   const elsewhere: string[] = []

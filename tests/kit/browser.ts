@@ -13,8 +13,11 @@ export function installAuthority(home: string, file: string) {
   certutil('-A', '-n', 'household', '-t', 'C,,', '-i', file)
 }
 
-export function launchBrowser(home?: string) {
-  const executablePath = findBrowser()
+export function launchBrowser({
+  home,
+  hasNotifications,
+}: { home?: string; hasNotifications?: boolean } = {}) {
+  const executablePath = findBrowser({ hasNotifications })
   if (!executablePath) throw new Error('No browser was found: run `npm test` once, or set BROWSER_PATH.')
   return chromium.launch({
     executablePath,

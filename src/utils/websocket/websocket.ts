@@ -42,6 +42,7 @@ const isStoredChoice = () => wsUrl === socketAddress()
 const connection = createRetryingSocket({
   address: () => wsUrl,
   headers: () => ({ token: storedToken() }),
+  isKept: true,
   onMessage: handleFrame,
   onOpen() {
     hideLoading()

@@ -99,6 +99,7 @@ test('a received alarm and damaged notices only clear the notification area', as
     { action: 'push_webrtc', alarm_info: { room: {}, inviteID: 7 } },
     { ...call, action: 'other' },
   ]
+  core.fakes.push.clear.mockClear()
   await core.notify('receive', alarm, ...damaged)
   await core.notify('click', ...damaged)
   await pass(60_000)

@@ -13,11 +13,12 @@ vi.mock('@/platform/socket', () => ({
   },
 }))
 
-test('the push socket gives up a hanging attempt after 15 s, and is back 3 s after a drop', () => {
+test('the push socket gives up a hanging attempt after 15 s, and is back 3 s after a drop', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const heard = vi.fn()
   push.onReceive(heard)
+  await vi.advanceTimersByTimeAsync(0)
   vi.advanceTimersByTime(14_999)
   expect(lines).toHaveLength(1)
   vi.advanceTimersByTime(1)

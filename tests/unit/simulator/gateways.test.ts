@@ -3,6 +3,8 @@ import { once } from 'node:events'
 import { Server } from 'node:net'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { udp } from '../../../bridge/facilities/udp'
+import { createLines } from '../../../bridge/lines'
+import { createNotices } from '../../../bridge/notices'
 import { lockSearch } from '../../kit/searchLock'
 import { client, commandFor, listenTo, simulator } from './client'
 
@@ -80,9 +82,12 @@ onLinux('with one loopback address, one gateway is found and serves', { timeout:
   const heard: object[] = []
   const ending = new AbortController()
   onTestFinished(() => ending.abort())
+  const lines = createLines()
   const tell = udp({
     settings,
     entrance: { address: '127.0.0.1', family: 'IPv4', port: 0 },
+    lines,
+    notices: createNotices(settings, lines),
     ended: ending.signal,
     send: (message) => heard.push(message as object),
     sendBytes: async () => {},

@@ -9,18 +9,18 @@ async function afterLeaving() {
   const sockets = new WebSocketServer({ server }).on('connection', (socket) => socket.send('welcome'))
   const url = `ws://${host}/ws`
   const bridge = await bridgeWith({ cloudSocketUrl: url })
-  async function connect(token: string, ticket?: string) {
+  async function connect(token: string, phone: string) {
     const channel = await channelTo(bridge, 'socket')
-    channel.send({ type: 'connect', url, headers: { token }, ticket })
+    channel.send({ type: 'connect', url, headers: { token }, phone })
     expect(await channel.next()).toEqual({ type: 'open' })
     return channel
   }
 
-  const page = await connect('own')
+  const page = await connect('own', 'right')
   await page.next()
   const [cloud] = [...sockets.clients] as [WebSocket]
   onTestFinished(() => cloud.terminate())
-  page.send({ type: 'hold', ticket: 'right' })
+  page.send({ type: 'hold' })
   expect(await page.next()).toEqual({ type: 'held' })
   page.socket.close()
   await once(page.socket, 'close')
@@ -31,20 +31,20 @@ test.each([
   ['own', 'right', 'alarm'],
   ['own', 'wrong', 'welcome'],
   ['other', 'right', 'welcome'],
-])('the next page, with the %s token and the %s ticket, gets "%s" first', async (token, ticket, text) => {
+])('the next page, with the %s token and the %s phone, gets "%s" first', async (token, phone, text) => {
   const { cloud, connect } = await afterLeaving()
   cloud.send('alarm')
-  expect(await (await connect(token, ticket)).next()).toEqual({ type: 'message', text })
+  expect(await (await connect(token, phone)).next()).toEqual({ type: 'message', text })
 })
 
-test('a socket that was taken over ends with its new page', async () => {
+test('a line that was taken over ends with its new page', async () => {
   const { cloud, connect } = await afterLeaving()
   const next = await connect('own', 'right')
   next.socket.close()
   await once(cloud, 'close')
 })
 
-test('a socket that nobody comes for is closed after a minute', async () => {
+test('a line that nobody comes for is closed after a minute', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const { cloud } = await afterLeaving()
@@ -52,7 +52,7 @@ test('a socket that nobody comes for is closed after a minute', async () => {
   await once(cloud, 'close')
 })
 
-test('a held socket that floods is closed', async () => {
+test('a held line that floods is closed', async () => {
   const { cloud } = await afterLeaving()
   for (let count = 0; count < 9; count++) cloud.send('x'.repeat(1024 * 1024))
   await once(cloud, 'close')

@@ -1,0 +1,104 @@
+import { WebSocket } from 'ws'
+import { tellDistrust } from './distrust'
+import { keepAlive } from './keepAlive'
+import { limits } from './limits'
+import { outbox } from './outbox'
+
+const CONNECT_TIME_OUT = 60_000
+
+export interface LineAddress {
+  url: string
+  headers: Record<string, string>
+  /** The phone's own secret. Its pages, and what stands in for them, share one line to an address. */
+  phone?: string
+}
+
+/** Whether a page has all that came before the question, and whether anybody can see it. */
+export type Presence = 'front' | 'away' | undefined
+
+export interface LineListener {
+  onOpen?(): void
+  onText(text: string): void
+  /** The line was refused or has ended. Called once, and never after the listener has left. */
+  onClose(): void
+  /** Only pages can be asked. */
+  ask?(): Promise<Presence>
+  /** A page joins the line, or leaves it. */
+  onPage?(page: LineListener): void
+  onPageGone?(): void
+}
+
+export type Lines = ReturnType<typeof createLines>
+
+/** The connections to servers, each for as long as somebody listens to it. */
+export function createLines() {
+  const lines = new Map<string | symbol, Line>()
+
+  function openLine({ url, headers }: LineAddress, key: string | symbol) {
+    const listeners = new Set<LineListener>()
+    const socket = new WebSocket(url, {
+      headers,
+      handshakeTimeout: CONNECT_TIME_OUT,
+      maxPayload: limits.frame,
+    })
+    const line = { socket, listeners, send: outbox(socket), end }
+    lines.set(key, line)
+
+    function end() {
+      if (lines.get(key) === line) lines.delete(key)
+      socket.close()
+      for (const listener of listeners) {
+        listeners.delete(listener)
+        listener.onClose()
+      }
+    }
+
+    socket
+      .on('open', () => {
+        keepAlive(socket)
+        listeners.forEach((listener) => listener.onOpen?.())
+      })
+      .on('message', (data) => {
+        const text = String(data)
+        listeners.forEach((listener) => listener.onText(text))
+      })
+      .on('error', (error) => {
+        tellDistrust(new URL(url), error)
+        end()
+      })
+      .on('close', end)
+    return line
+  }
+  type Line = ReturnType<typeof openLine>
+
+  return {
+    /** Opens the line, unless the phone has it already: then the listener is called at once. */
+    join(address: LineAddress, listener: LineListener) {
+      const key = address.phone ? JSON.stringify([address.phone, address.url, address.headers]) : Symbol()
+      const line = lines.get(key) ?? openLine(address, key)
+      const others = [...line.listeners]
+      line.listeners.add(listener)
+      if (line.socket.readyState === WebSocket.OPEN) listener.onOpen?.()
+      if (listener.ask) others.forEach((other) => other.onPage?.(listener))
+
+      return {
+        send: line.send,
+        leave() {
+          if (!line.listeners.delete(listener)) return
+          if (line.listeners.size === 0) line.end()
+          if (listener.ask) line.listeners.forEach((other) => other.onPageGone?.())
+        },
+        /** The best answer of all pages on the line. */
+        async askPages(): Promise<Presence> {
+          const answers = [...line.listeners].flatMap(({ ask }) => (ask ? [ask()] : []))
+          return new Promise((resolve) => {
+            for (const answer of answers) void answer.then((one) => one === 'front' && resolve(one))
+            void Promise.all(answers).then((all) => resolve(all.find(Boolean)))
+          })
+        },
+      }
+    },
+
+    closeAll: () => lines.forEach(({ socket }) => socket.terminate()),
+  }
+}

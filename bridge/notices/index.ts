@@ -1,0 +1,100 @@
+import { existsSync } from 'node:fs'
+import { isDeepStrictEqual } from 'node:util'
+import * as v from 'valibot'
+import { generateVAPIDKeys } from 'web-push'
+import type { Settings } from '../../src/settings'
+import { permittedUrl } from '../addresses'
+import { keep, readText } from '../household/keptFiles'
+import type { Lines } from '../lines'
+import { deliver } from './delivery'
+import { listenFor, Watch } from './subscriber'
+
+const MOST_PHONES = 50
+
+const Kept = v.object({
+  /** Who may subscribe: other watches than this household's are void. */
+  household: v.string(),
+  keys: v.object({ publicKey: v.string(), privateKey: v.string() }),
+  watches: v.array(Watch),
+})
+
+export interface KeptNotices {
+  /** It holds tokens. */
+  file: string
+  /** Changes when all phones are locked out. */
+  household: string
+}
+
+function readKept({ file, household }: KeptNotices) {
+  if (!existsSync(file)) return undefined
+  try {
+    const kept = v.parse(Kept, JSON.parse(readText(file)))
+    return kept.household === household ? kept : undefined
+  } catch {
+    // A damaged file costs a phone one start of the app, which subscribes anew.
+    return undefined
+  }
+}
+
+export type Notices = ReturnType<typeof createNotices>
+
+/** Notifications for the phones that asked for them. Without `kept`, they end with this process. */
+export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotices) {
+  const before = kept && readKept(kept)
+  const keys = before?.keys ?? generateVAPIDKeys()
+  const phones = new Map<string, { watch: Watch; end(): void }>()
+
+  function save() {
+    if (!kept) return
+    const watches = [...phones.values()].map(({ watch }) => watch)
+    keep(kept.file, JSON.stringify({ household: kept.household, keys, watches }))
+  }
+
+  function end(phone: string) {
+    phones.get(phone)?.end()
+    return phones.delete(phone)
+  }
+
+  function begin(watch: Watch) {
+    for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
+    const ending = new AbortController()
+    const { signal } = ending
+    const stop = listenFor(watch, {
+      lines,
+      settings,
+      async notify(notice) {
+        const isKnown = await deliver(watch.subscription, notice, { keys, settings, signal })
+        if (!isKnown && !signal.aborted && end(watch.phone)) save()
+      },
+    })
+    const replaced = phones.get(watch.phone)
+    phones.set(watch.phone, { watch, end: () => (ending.abort(), stop()) })
+    // After the new one listens, so that a line both use stays open.
+    replaced?.end()
+  }
+
+  for (const watch of before?.watches ?? []) {
+    try {
+      begin(watch)
+    } catch {
+      // Its server is no longer in the settings.
+    }
+  }
+
+  return {
+    /** With it a phone subscribes to its push service, which then takes messages from this bridge alone. */
+    publicKey: keys.publicKey,
+    /** Begins to listen for a phone, or goes on with what has changed. */
+    listenFor(watch: Watch) {
+      if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return
+      if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
+      begin(watch)
+      save()
+    },
+    /** Whoever has signed out hears no more. */
+    forget(phone: string) {
+      if (end(phone)) save()
+    },
+    close: () => phones.forEach((phone) => phone.end()),
+  }
+}

@@ -1,0 +1,152 @@
+// Listens for one phone, also while no page of it can.
+import { setTimeout as pause } from 'node:timers/promises'
+import * as v from 'valibot'
+import type { Settings } from '../../src/settings'
+import { asRecord, asText, parseJson } from '../../src/utils/values'
+import type { LineAddress, LineListener, Lines } from '../lines'
+import { followRing } from './ringing'
+import { deafNotice, endOfCallNotice, noticeOf, roomOfCall, type Notice } from './wording'
+
+const RETRY_PERIOD = 3000
+const LONGEST_REFUSAL = 10 * 60_000
+const RELOAD_TIME = 3000
+const MOST_KNOWN = 100
+
+const text = v.pipe(v.string(), v.maxLength(2000))
+const Address = v.object({ url: text, headers: v.record(text, text) })
+
+/** What the bridge needs to know to listen for a phone. */
+export const Watch = v.object({
+  phone: v.pipe(text, v.minLength(32)),
+  subscription: v.object({ endpoint: text, keys: v.object({ p256dh: text, auth: text }) }),
+  /** The live socket, which brings alarms. */
+  live: Address,
+  /** The socket for notifications, which brings rings. */
+  push: v.optional(Address),
+  /** The app's client id. */
+  cid: text,
+  /** The devices whose alarms the user has silenced on this phone. */
+  silenced: v.pipe(v.array(text), v.maxLength(5000)),
+})
+export type Watch = v.InferOutput<typeof Watch>
+
+interface Surroundings {
+  lines: Lines
+  settings: Settings
+  notify(notice: Notice): void
+}
+
+interface Missed {
+  url: string
+  text: string
+  room: string
+  staleAt: number
+}
+
+/** Returns the function that ends it. */
+export function listenFor(watch: Watch, { lines, settings, notify }: Surroundings) {
+  const endings: (() => void)[] = []
+  let stopFollowing: (() => void) | undefined
+  /** What no page has taken yet. */
+  let missed: Missed[] = []
+  let pageGoneAt = -Infinity
+  /** The same alarm may come on both sockets. */
+  const known: string[] = []
+
+  function isNew(payload: Record<string, unknown>) {
+    const key = JSON.stringify([payload.time, payload.alarm_info])
+    if (known.includes(key)) return false
+    known.push(key)
+    if (known.length > MOST_KNOWN) known.shift()
+    return true
+  }
+
+  function follow(room: string) {
+    const { cid, live } = watch
+    stopFollowing?.()
+    stopFollowing = followRing(
+      { signallingUrl: settings.signallingUrl, cid, token: live.headers.token ?? '', room },
+      (reason) => {
+        missed = missed.filter((one) => one.room !== room)
+        notify(endOfCallNotice(room, reason))
+      },
+    )
+  }
+
+  function giveMissed(page: LineListener, address: LineAddress) {
+    const own = missed.filter(({ url }) => url === address.url)
+    missed = missed.filter((one) => !own.includes(one))
+    for (const { text, staleAt } of own) if (performance.now() < staleAt) page.onText(text)
+  }
+
+  function listen(
+    address: LineAddress,
+    read: (frame: Record<string, unknown>) => Record<string, unknown>,
+    onRefusal?: () => void,
+  ) {
+    let line: ReturnType<Lines['join']>
+    let timer: NodeJS.Timeout | undefined
+    let lostAt: number | undefined
+
+    async function isSeen(one: Missed) {
+      const presence = await line.askPages()
+      if (presence) return presence === 'front'
+      missed = [...missed, one].slice(-MOST_KNOWN)
+      // A page that was just loaded anew takes it over, and shows it itself.
+      const absence = performance.now() - pageGoneAt
+      if (absence > RELOAD_TIME) return false
+      await pause(RELOAD_TIME - absence)
+      return !missed.includes(one) && (await line.askPages()) === 'front'
+    }
+
+    async function judge(text: string) {
+      const payload = read(asRecord(parseJson(text)))
+      const notice = noticeOf(payload)
+      const device = asText(asRecord(payload.alarm_info).equipment_id)
+      if (!notice || watch.silenced.includes(device)) return
+      const room = roomOfCall(payload)
+      const staleAt = performance.now() + notice.lasts * 1000
+      if ((await isSeen({ url: address.url, text, room, staleAt })) || !isNew(payload)) return
+      notify(notice)
+      if (room) follow(room)
+    }
+
+    const listener: LineListener = {
+      onOpen: () => (lostAt = undefined),
+      onText: (text) => void judge(text),
+      onPage(page) {
+        stopFollowing?.()
+        giveMissed(page, address)
+      },
+      onPageGone: () => (pageGoneAt = performance.now()),
+      onClose() {
+        lostAt ??= performance.now()
+        if (performance.now() - lostAt > LONGEST_REFUSAL) {
+          lostAt = Infinity
+          onRefusal?.()
+        }
+        timer = setTimeout(join, RETRY_PERIOD)
+      },
+    }
+    function join() {
+      line = lines.join({ ...address, phone: watch.phone }, listener)
+    }
+    join()
+    endings.push(() => {
+      clearTimeout(timer)
+      line.leave()
+    })
+  }
+
+  listen(
+    watch.live,
+    ({ action, payload }) => (action === 'push_alarmInfo' ? { ...asRecord(payload), action } : {}),
+    () => notify(deafNotice),
+  )
+  if (watch.push) listen(watch.push, ({ type, payload }) => (type === 'receive' ? asRecord(payload) : {}))
+
+  return () => {
+    stopFollowing?.()
+    endings.forEach((end) => end())
+  }
+}

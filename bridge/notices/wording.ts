@@ -1,0 +1,86 @@
+// What a notification says, and what a tap on it hands to the app.
+import { currentOption } from '../../src/utils/deviceFunctions'
+import { alarmCard } from '../../src/utils/sensors/alarmCard'
+import { asRecord, asText, isScalar } from '../../src/utils/values'
+
+export interface Notice {
+  title: string
+  body: string
+  /** A notification takes the place of an earlier one with the same tag. */
+  tag: string
+  /** What the app gets when the notification is tapped. */
+  payload?: unknown
+  /** In seconds: after that, a phone that was out of reach needn't hear of it. */
+  lasts: number
+  /** Replaces without a sound. */
+  silent?: boolean
+}
+
+const DAY = 24 * 60 * 60
+const WEEK = 7 * DAY
+/** Seconds after which nobody waits at the door any more. */
+export const LONGEST_RING = 120
+/** A push message holds 4 KB, and three bytes a letter. */
+const LONGEST_FIELD = 80
+
+export const roomOfCall = (payload: Record<string, unknown>) =>
+  payload.action === 'push_webrtc' ? asText(asRecord(payload.alarm_info).room) : ''
+
+/** The alarm without what its card doesn't need: a range can be long. */
+function shortened({ time, alarm_info }: Record<string, unknown>) {
+  const info = asRecord(alarm_info)
+  const option = currentOption(info)
+  const fields = Object.entries(info).filter(([, value]) => isScalar(value))
+  return {
+    action: 'push_alarmInfo',
+    time: asText(time).slice(0, LONGEST_FIELD),
+    alarm_info: {
+      ...Object.fromEntries(
+        fields.map(([name, value]) => [
+          name,
+          typeof value === 'string' ? value.slice(0, LONGEST_FIELD) : value,
+        ]),
+      ),
+      value_range: option ? JSON.stringify([option]) : '',
+    },
+  }
+}
+
+function alarmNotice(payload: Record<string, unknown>): Notice {
+  const { deviceName, actionName, valueName, homeName, roomName, time } = alarmCard(payload, 'phone')
+  return {
+    title: `${deviceName} ${actionName}${valueName && `: ${valueName}`}`,
+    body: [`${homeName} ${roomName}`.trim(), time && `发生时间: ${time}`].filter(Boolean).join('\n'),
+    tag: `alarm ${asText(asRecord(payload.alarm_info).equipment_id)}`,
+    payload: shortened(payload),
+    lasts: WEEK,
+  }
+}
+
+const callNotice = (room: string): Omit<Notice, 'title' | 'body'> => ({
+  tag: `call ${room}`,
+  lasts: LONGEST_RING,
+})
+
+/** For an alarm or a ring; nothing for all else that a server may send. */
+export function noticeOf(payload: Record<string, unknown>): Notice | undefined {
+  if (payload.action === 'push_alarmInfo') return alarmNotice(payload)
+  const room = roomOfCall(payload)
+  return room ? { ...callNotice(room), title: '来自于门铃机的呼叫', body: '', payload } : undefined
+}
+
+/** Takes the place of a ring that is over. */
+export const endOfCallNotice = (room: string, reason: string): Notice => ({
+  ...callNotice(room),
+  title: '门铃机的呼叫已结束',
+  body: reason,
+  lasts: DAY,
+  silent: true,
+})
+
+export const deafNotice: Notice = {
+  title: '现在收不到告警',
+  body: '家中的电脑连不上服务器，请打开应用查看。',
+  tag: 'deaf',
+  lasts: DAY,
+}

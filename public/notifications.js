@@ -1,0 +1,80 @@
+// Shows notifications while no page of the app can, and leads from a tap to the app. It does nothing else: pages and
+// files never pass through here.
+const LONGEST_QUESTION = 3000
+const LONGEST_START = 30_000
+
+/** The payload of the notification that was tapped last, until a page takes it. */
+let tapped
+let onTaken
+
+const show = ({ title, body, tag, payload, silent = false }) =>
+  self.registration.showNotification(title, {
+    body,
+    tag,
+    silent,
+    // A newer alarm of the same device sounds again.
+    renotify: !silent,
+    icon: self.registration.scope + 'static/appIcons/rounded-192.png',
+    data: { title, body, tag, payload },
+  })
+
+async function countOnIcon() {
+  const shown = await self.registration.getNotifications()
+  await navigator.setAppBadge?.(shown.length)
+}
+
+self.addEventListener('push', (event) => {
+  const notice = event.data?.json() ?? {}
+  event.waitUntil(show(notice).then(() => countOnIcon().catch(() => {})))
+})
+
+/** Away from home the computer is out of reach, and a new window would show the browser's error page. */
+async function isHomeInReach() {
+  const asking = new AbortController()
+  setTimeout(() => asking.abort(), LONGEST_QUESTION)
+  const options = { method: 'HEAD', cache: 'no-store', signal: asking.signal }
+  return fetch('/', options).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+}
+
+async function openApp({ payload, ...notice }) {
+  tapped = payload
+  const taken = new Promise((resolve) => {
+    onTaken = resolve
+    setTimeout(resolve, LONGEST_START)
+  })
+  const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  try {
+    if (page) {
+      await page.focus()
+      page.postMessage('tapped')
+    } else {
+      if (!(await isHomeInReach())) throw new Error('Out of reach')
+      await self.clients.openWindow('/')
+    }
+  } catch {
+    const body = `${notice.body}\n现在连不上家中的电脑，请连上家里的网络后再点开。`.trim()
+    return self.registration.showNotification(notice.title, {
+      body,
+      tag: notice.tag,
+      silent: true,
+      data: { ...notice, payload },
+    })
+  }
+  // The browser may end an idle worker, and with it the payload.
+  if (payload) await taken
+}
+
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(openApp(event.notification.data))
+})
+
+self.addEventListener('message', ({ data, ports: [port] }) => {
+  if (data !== 'tapped?' || !port) return
+  port.postMessage(tapped)
+  tapped = undefined
+  onTaken?.()
+})
