@@ -1,9 +1,15 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
 import { loadEnv } from 'vite'
 import { checkSettings, settingsFromEnvironment } from '../bridge/settings'
 import { projectRoot } from './builds'
 
 /** The variables that begin like this, from the environment or the file `.env`. */
 export const givenVariables = (beginnings: string[]) => loadEnv('production', projectRoot, beginnings)
+
+/** Not in the project's folder, where a clean-up or a new clone would unpair every phone. */
+export const stateFolder = () =>
+  givenVariables(['STATE_DIR']).STATE_DIR || join(homedir(), '.velmora-tarvoli')
 
 /** Throws an error that names a setting which can't be used. */
 export function givenSettings() {

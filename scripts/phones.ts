@@ -1,12 +1,10 @@
 // What `npm start -- --host` adds: the entrance for the home's phones, and what the terminal says of it.
 import { isIP } from 'node:net'
-import { homedir } from 'node:os'
-import { join } from 'node:path'
 import encodeQR from 'qr'
 import { isLoopback } from '../bridge/addresses'
 import { openHousehold } from '../bridge/household'
 import { AUTHORITY_PATH } from '../bridge/household/gate'
-import { givenVariables } from './environment'
+import { givenVariables, stateFolder } from './environment'
 
 function ownCertificate({ TLS_CERT: cert, TLS_KEY: key }: Record<string, string | undefined>) {
   if (cert && key) return { cert, key }
@@ -33,14 +31,12 @@ export async function openForPhones(root: string, address: string) {
   if (/[:/]/.test(address) && !isIP(address)) {
     throw new Error(`--host takes an address alone, such as 192.168.1.5, and not ${address}.`)
   }
-  const variables = givenVariables(['TLS_', 'STATE_DIR'])
-  // Not in the project's folder, where a clean-up or a new clone would unpair every phone.
-  const folder = variables.STATE_DIR || join(homedir(), '.velmora-tarvoli')
-  const { entrance, authority, pairingUrl } = await openHousehold({
+  const folder = stateFolder()
+  const { entrance, authority, pairingUrl, keptNotices } = await openHousehold({
     root,
     folder,
     address: address || undefined,
-    own: ownCertificate(variables),
+    own: ownCertificate(givenVariables(['TLS_'])),
     tell: console.error,
     onMove: () => console.log(['', 'This computer has a new address.', '', ...invitation(), ''].join('\n  ')),
   })
@@ -66,5 +62,5 @@ export async function openForPhones(root: string, address: string) {
     ]
   }
 
-  return { entrance, invitation, isOnNetwork: !isLoopback(address) && address !== '::1' }
+  return { entrance, keptNotices, invitation, isOnNetwork: !isLoopback(address) && address !== '::1' }
 }

@@ -1,9 +1,10 @@
 // Serves the app: against the simulator, or against the real cloud that APP_CLOUD_URL names.
 // With `--host [ADDRESS]` it serves the home's paired phones in place of this machine's browser.
+import { join } from 'node:path'
 import { startBridge } from '../bridge'
 import { startBackend } from './backend'
 import { currentBuild, earlierBuilds, keepWhileServed } from './builds'
-import { givenPort } from './environment'
+import { givenPort, stateFolder } from './environment'
 import { hostOption, openForPhones } from './phones'
 
 const host = hostOption(process.argv)
@@ -17,7 +18,14 @@ try {
   const phones = host === undefined ? undefined : await openForPhones(root, host)
   const { settings, hints } = await startBackend({ callsToPhones: phones?.isOnNetwork })
   const earlierRoots = earlierBuilds(root)
-  const { url } = await startBridge({ root, earlierRoots, settings, port, entrance: phones?.entrance })
+  const { url } = await startBridge({
+    root,
+    earlierRoots,
+    settings,
+    port,
+    entrance: phones?.entrance,
+    keptNotices: phones?.keptNotices ?? { file: join(stateFolder(), 'notices-here.json'), household: '' },
+  })
 
   const wayIn = phones?.invitation() ?? [`Open      ${url}`]
   console.log(['', ...wayIn, ...hints, 'Ctrl+C stops it.', ''].join('\n  '))

@@ -6,6 +6,13 @@ import './styles/index.css'
 import { installThemes } from './utils/themes'
 
 installThemes()
-if (import.meta.env.MODE === 'test') void import('./testHook').then((hook) => hook.startForTest())
-else void startPageStack(pages)
-createApp(App).mount('#app')
+const mount = () => createApp(App).mount('#app')
+if (import.meta.env.MODE === 'test') {
+  void import('./testHook').then((hook) => {
+    void hook.startForTest()
+    mount()
+  })
+} else {
+  void startPageStack(pages)
+  mount()
+}

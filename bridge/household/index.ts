@@ -1,6 +1,7 @@
 import { X509Certificate } from 'node:crypto'
 import { once } from 'node:events'
 import { isIPv6, type AddressInfo } from 'node:net'
+import { join } from 'node:path'
 import { isLoopback } from '../addresses'
 import type { Entrance } from '../entrance'
 import { keptCertificates, ownCertificates } from './certificates'
@@ -102,5 +103,7 @@ export async function openHousehold(options: HouseholdOptions) {
     authority,
     /** Holds the secret: for the terminal, and nothing else. */
     pairingUrl: () => new URL(pairing.path, origin()),
+    /** Of the phones that are paired now: the icons' key changes when all are locked out. */
+    keptNotices: { file: join(folder, 'notices.json'), household: pairing.iconKey },
   }
 }

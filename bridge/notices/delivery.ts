@@ -95,6 +95,15 @@ async function post(
   })
 }
 
+const complaints = new Set<string>()
+
+/** Said once: whoever runs this program can mend it, such as by a better address for contacts. */
+function complain({ endpoint }: PushSubscription, status: number) {
+  const complaint = `The push service ${parseUrl(endpoint)?.host} refuses notifications (${status}).`
+  if (!complaints.has(complaint)) console.error(complaint)
+  complaints.add(complaint)
+}
+
 /**
  * Sends a notification, patiently: when the internet is away, it goes out once it is back, unless it is stale by
  * then. Returns false when the phone's subscription has ended. Failures may quote an address, and aren't logged.
@@ -110,7 +119,10 @@ export async function deliver(
     if (left <= 0) break
     const status = await post(subscription, notice, left / 1000, keys, settings).catch(() => undefined)
     if (status && GONE.includes(status)) return false
-    if (status && !isPassing(status)) break
+    if (status && !isPassing(status)) {
+      if (status >= 300) complain(subscription, status)
+      break
+    }
     await pause(wait, undefined, { signal, ref: false }).catch(() => {})
   }
   return true

@@ -55,6 +55,10 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     return phones.delete(phone)
   }
 
+  function forget(phone: string) {
+    if (end(phone)) save()
+  }
+
   function begin(watch: Watch) {
     for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
     const ending = new AbortController()
@@ -62,9 +66,10 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     const stop = listenFor(watch, {
       lines,
       settings,
-      async notify(notice) {
-        const isKnown = await deliver(watch.subscription, notice, { keys, settings, signal })
-        if (!isKnown && !signal.aborted && end(watch.phone)) save()
+      notify(notice) {
+        const delivery = deliver(watch.subscription, notice, { keys, settings, signal })
+        // A failed save goes with the next change: the push service would only say no again.
+        delivery.then((isKnown) => !isKnown && !signal.aborted && forget(watch.phone)).catch(() => {})
       },
     })
     const replaced = phones.get(watch.phone)
@@ -89,12 +94,15 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
       if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return
       if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
       begin(watch)
+      // A browser whose storage was cleared has a new name, and would hear everything twice.
+      for (const { watch: other } of phones.values()) {
+        if (other.phone !== watch.phone && other.subscription.endpoint === watch.subscription.endpoint)
+          end(other.phone)
+      }
       save()
     },
     /** Whoever has signed out hears no more. */
-    forget(phone: string) {
-      if (end(phone)) save()
-    },
+    forget,
     close: () => phones.forEach((phone) => phone.end()),
   }
 }

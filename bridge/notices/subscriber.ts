@@ -10,6 +10,7 @@ import { deafNotice, endOfCallNotice, noticeOf, roomOfCall, type Notice } from '
 const RETRY_PERIOD = 3000
 const LONGEST_REFUSAL = 10 * 60_000
 const RELOAD_TIME = 3000
+const LONGEST_DOUBT = 5000
 const MOST_KNOWN = 100
 
 const text = v.pipe(v.string(), v.maxLength(2000))
@@ -89,13 +90,14 @@ export function listenFor(watch: Watch, { lines, settings, notify }: Surrounding
     let lostAt: number | undefined
 
     async function isSeen(one: Missed) {
+      const askedAt = performance.now()
       const presence = await line.askPages()
       if (presence) return presence === 'front'
       missed = [...missed, one].slice(-MOST_KNOWN)
-      // A page that was just loaded anew takes it over, and shows it itself.
-      const absence = performance.now() - pageGoneAt
-      if (absence > RELOAD_TIME) return false
-      await pause(RELOAD_TIME - absence)
+      // A page that is only being loaded anew takes it over, and shows it itself.
+      const returnsBy = Math.min(pageGoneAt + RELOAD_TIME, askedAt + LONGEST_DOUBT)
+      if (returnsBy < performance.now()) return false
+      await pause(returnsBy - performance.now())
       return !missed.includes(one) && (await line.askPages()) === 'front'
     }
 

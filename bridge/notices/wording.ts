@@ -20,39 +20,51 @@ const DAY = 24 * 60 * 60
 const WEEK = 7 * DAY
 /** Seconds after which nobody waits at the door any more. */
 export const LONGEST_RING = 120
-/** A push message holds 4 KB, and three bytes a letter. */
-const LONGEST_FIELD = 80
+/** In letters of three bytes each: a push message holds 4 KB. */
+const LONGEST_FIELD = 60
+/** What the alarm's card and the filter read. */
+const FIELDS = [
+  'equipment_id',
+  'equipment_name',
+  'room_name',
+  'home_name',
+  'category_id',
+  'category_name',
+  'act_name',
+  'show_name',
+  'value',
+]
 
 export const roomOfCall = (payload: Record<string, unknown>) =>
   payload.action === 'push_webrtc' ? asText(asRecord(payload.alarm_info).room) : ''
 
-/** The alarm without what its card doesn't need: a range can be long. */
+const cut = (value: unknown) => (typeof value === 'string' ? value.slice(0, LONGEST_FIELD) : value)
+
+/** The alarm without what nobody reads: a range can be long. */
 function shortened({ time, alarm_info }: Record<string, unknown>) {
   const info = asRecord(alarm_info)
-  const option = currentOption(info)
-  const fields = Object.entries(info).filter(([, value]) => isScalar(value))
+  const { name, show_name, value } = currentOption(info) ?? {}
+  const option = { name: cut(name), show_name: cut(show_name), value: cut(value) }
   return {
     action: 'push_alarmInfo',
-    time: asText(time).slice(0, LONGEST_FIELD),
+    time: cut(asText(time)),
     alarm_info: {
       ...Object.fromEntries(
-        fields.map(([name, value]) => [
-          name,
-          typeof value === 'string' ? value.slice(0, LONGEST_FIELD) : value,
-        ]),
+        FIELDS.map((field) => [field, isScalar(info[field]) ? cut(info[field]) : undefined]),
       ),
-      value_range: option ? JSON.stringify([option]) : '',
+      value_range: name === undefined ? '' : JSON.stringify([option]),
     },
   }
 }
 
-function alarmNotice(payload: Record<string, unknown>): Notice {
+function alarmNotice(alarm: Record<string, unknown>): Notice {
+  const payload = shortened(alarm)
   const { deviceName, actionName, valueName, homeName, roomName, time } = alarmCard(payload, 'phone')
   return {
     title: `${deviceName} ${actionName}${valueName && `: ${valueName}`}`,
     body: [`${homeName} ${roomName}`.trim(), time && `发生时间: ${time}`].filter(Boolean).join('\n'),
     tag: `alarm ${asText(asRecord(payload.alarm_info).equipment_id)}`,
-    payload: shortened(payload),
+    payload,
     lasts: WEEK,
   }
 }

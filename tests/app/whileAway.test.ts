@@ -74,6 +74,9 @@ async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
   }
 }
 
+const ALARM = /^厨房水浸 溢水告警\n.*厨房\n发生时间/
+const RING = '来自于门铃机的呼叫\n'
+
 test('a closed phone hears an alarm, and its tap leads to the alarm page, once', async ({
   simulator,
   control,
@@ -81,14 +84,84 @@ test('a closed phone hears an alarm, and its tap leads to the alarm page, once',
   const phone = await subscribedPhone(simulator)
   await phone.close()
   control.alarm()
-  await expect
-    .poll(phone.notifications)
-    .toEqual([expect.stringMatching(/^厨房水浸 溢水告警\n.*厨房\n发生时间/)])
+  await expect.poll(phone.notifications).toEqual([expect.stringMatching(ALARM)])
+  control.alarm('玄关人体感应')
+  await expect.poll(phone.notifications).toHaveLength(2)
   expect(control.sockets()).toHaveLength(1)
 
   await phone.tap('厨房水浸 溢水告警')
   await expect.poll(phone.opened).toEqual(['/'])
   await phone.app.restart()
-  await expect(phone.app.role('alertdialog', '告警')).toContainText('厨房水浸')
-  expect(await phone.notifications()).toEqual([])
+  const alarms = phone.app.role('alertdialog', '告警')
+  await expect(alarms).toContainText('厨房水浸')
+  await expect.poll(phone.notifications).toEqual([])
+  await phone.app.wind(5000)
+  await phone.app.settle()
+  expect(control.sockets()).toHaveLength(1)
+})
+
+test('a closed phone hears a ring until it is over, and its tap leads to the call alone', async ({
+  simulator,
+  control,
+}) => {
+  const board = switchboardOf(control.world)
+  const phone = await subscribedPhone(simulator)
+  await phone.close()
+  board.ring()
+  await expect.poll(phone.notifications).toEqual([RING])
+  await expect.poll(() => board.received).toMatchObject([{ eventName: '__wait_jion_room' }])
+  board.hangUp()
+  await expect.poll(phone.notifications).toEqual(['门铃机的呼叫已结束\n对方已取消通话!'])
+
+  board.ring()
+  await expect.poll(phone.notifications).toContain(RING)
+  await phone.tap('来自于门铃机的呼叫')
+  await expect.poll(phone.opened).toEqual(['/'])
+  await phone.app.restart('splash')
+  await expect(phone.app.front).toHaveAttribute('data-route', '/pages/home/webrtc/answerPhone')
+  expect(await phone.app.page.locator('[data-route]').count()).toBe(1)
+})
+
+test('nothing is sent while the app is in front, and a covered one is told of what came', async ({
+  simulator,
+  control,
+}) => {
+  const { app, service, notifications } = await subscribedPhone(simulator)
+  const cover = (isHidden: boolean) =>
+    app.page.evaluate((isHidden) => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  control.alarm()
+  await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
+  await cover(true)
+  control.alarm('玄关人体感应')
+  await expect.poll(notifications).toHaveLength(1)
+  expect(service.received).toHaveLength(1)
+  await cover(false)
+  await expect.poll(notifications).toEqual([])
+})
+
+test('the bridge listens again after a restart, but not for a silenced device or a phone that has signed out', async ({
+  simulator,
+  control,
+}) => {
+  const { app, ...phone } = await subscribedPhone(simulator)
+  const silenced = { id: control.record('玄关人体感应').equipment_id, status: false }
+  await app.store('AlarmPush', [silenced])
+  await expect.poll(phone.watches).toMatchObject([{ silenced: [String(silenced.id)] }])
+  await phone.close()
+  await app.stopBridge()
+  await expect.poll(() => control.sockets()).toEqual([])
+  await app.restartBridge({ keptNotices: phone.keptNotices })
+  await control.waitForSocket()
+  control.alarm('玄关人体感应')
+  control.alarm()
+  await expect.poll(phone.notifications).toEqual([expect.stringMatching(ALARM)])
+
+  await app.restart('splash')
+  await app.role('alertdialog', '告警').getByRole('button').click()
+  await app.tapEach('我的', '退出登录', '确定')
+  await expect.poll(phone.watches).toEqual([])
+  await expect.poll(() => control.sockets()).toEqual([])
 })

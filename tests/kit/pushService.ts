@@ -48,7 +48,9 @@ export async function startPushService() {
   const keys = { p256dh: phone.getPublicKey('base64url'), auth: auth.toString('base64url') }
 
   return {
+    server,
     received,
+    subscription: { endpoint, keys },
     /** From now on it answers with this status, such as 410 for a subscription that has ended. */
     answerWith: (other: number) => void (status = other),
 
