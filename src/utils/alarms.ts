@@ -2,7 +2,7 @@ import { frontRoute, openPage } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import type { Id } from '@/types/records'
 import { appEvents } from './appEvents'
-import { asRecords, asText, isRecord, sameValue } from './values'
+import { asRecord, asRecords, asText, isRecord, sameValue } from './values'
 
 const ALARM_PAGE = '/pages/user/alarmPage'
 
@@ -29,8 +29,20 @@ export const isAllowedAlarm = (alarm: Record<string, unknown>) =>
 
 let shown: Promise<unknown> = Promise.resolve()
 
+function nameOf({ time, alarm_info }: Record<string, unknown>) {
+  const { equipment_id, act_name, value } = asRecord(alarm_info)
+  return [time, equipment_id, act_name, value].join()
+}
+
+let last = { name: '', isTapped: false }
+
 /** Opens the alarm page, or hands the alarm to the one in front. */
-export function showAlarm(info: Record<string, unknown>) {
+export function showAlarm(info: Record<string, unknown>, isTapped = false) {
+  // What came while the app was closed arrives twice: on the socket, and by the tap on its notification.
+  const name = nameOf(info)
+  const isShown = name === last.name && isTapped !== last.isTapped
+  last = { name, isTapped }
+  if (isShown) return
   // One after another: a page that is still loading would miss the event.
   shown = shown.then(() =>
     frontRoute() === ALARM_PAGE ? appEvents.emit('alarmInfo', info) : openPage(ALARM_PAGE, { info }),

@@ -34,7 +34,7 @@ export async function getClientId() {
 
 function handlePushMessage(alarm: Record<string, unknown>) {
   log('[推送消息]', alarm)
-  if (isAllowedAlarm(alarm)) setTimeout(() => showAlarm(alarm), TAPPED_ALARM_DELAY)
+  if (isAllowedAlarm(alarm)) setTimeout(() => showAlarm(alarm, true), TAPPED_ALARM_DELAY)
 }
 
 /** An alarm may lie over a call, which still holds the one signalling socket. */

@@ -89,15 +89,26 @@ test('a closed phone hears an alarm, and its tap leads to the alarm page, once',
   await expect.poll(phone.notifications).toHaveLength(2)
   expect(control.sockets()).toHaveLength(1)
 
+  const { app } = phone
+  const alarm = app.role('alertdialog', '告警')
   await phone.tap('厨房水浸 溢水告警')
   await expect.poll(phone.opened).toEqual(['/'])
-  await phone.app.restart()
-  const alarms = phone.app.role('alertdialog', '告警')
-  await expect(alarms).toContainText('厨房水浸')
+  await app.restart('splash')
+  // First the newest that was missed, then the one that was tapped.
+  await expect(alarm).toContainText('玄关人体感应')
+  await app.wind(5000)
+  await expect(alarm).toContainText('厨房水浸')
   await expect.poll(phone.notifications).toEqual([])
-  await phone.app.wind(5000)
-  await phone.app.settle()
   expect(control.sockets()).toHaveLength(1)
+
+  await phone.close()
+  control.alarm()
+  await expect.poll(phone.notifications).toHaveLength(1)
+  await phone.tap('厨房水浸 溢水告警')
+  await app.restart('splash')
+  await alarm.getByRole('button').click()
+  await app.wind(5000)
+  await expect(alarm).toBeHidden()
 })
 
 test('a closed phone hears a ring until it is over, and its tap leads to the call alone', async ({
