@@ -1,4 +1,4 @@
-// Two windows of one browser share the storage, and with it the sign-in.
+// Two windows of one browser share the storage, and with it the sign-in and the live socket.
 import { expect, test, type App } from '../kit'
 import { locatorsIn } from '../kit/locators'
 import { watchProblems } from '../kit/watch'
@@ -19,7 +19,7 @@ async function secondWindow(app: App) {
 test('a second window follows a logout and the next account', async ({ start, control }) => {
   const app = await start()
   const second = await secondWindow(app)
-  await control.waitForSocket(2)
+  await control.waitForSocket()
   await app.tapEach('我的', '退出登录', '确定')
   await expect(second.front).toHaveAttribute('data-route', LOGIN)
   await expect.poll(() => control.sockets()).toEqual([])
@@ -29,7 +29,7 @@ test('a second window follows a logout and the next account', async ({ start, co
   await app.button('登录').click()
   await expect(second.front).toHaveAttribute('data-route', HOME)
   const userId = control.signIn('member').loginInfo.user_id
-  await expect.poll(() => control.sockets()).toMatchObject([{ userId }, { userId }])
+  await expect.poll(() => control.sockets()).toMatchObject([{ userId }])
 })
 
 test('a second window follows a change of home, and the first stays where it is', async ({
@@ -43,7 +43,7 @@ test('a second window follows a change of home, and the first stays where it is'
   await app.tapEach('云顶公寓', '切换家庭', '确定')
   await expect(second.front).toHaveAttribute('data-route', HOME)
   const homeId = control.home('knx').home_id
-  await expect.poll(() => control.sockets()).toMatchObject([{ homeId }, { homeId }])
+  await expect.poll(() => control.sockets()).toMatchObject([{ homeId }])
   await expect(second.text('客厅吊灯')).toHaveCount(0)
 
   const token = await app.stored('request-token')
@@ -59,7 +59,7 @@ test('a second window takes a new token where it stands, and starts anew on anot
   const app = await start({ entry: 'blank' })
   const second = await secondWindow(app)
   await second.text('客厅吊灯').click()
-  await control.waitForSocket(2)
+  await control.waitForSocket()
   control.clearRequests()
   const { token } = control.signIn()
   await app.store('request-token', token)
