@@ -42,8 +42,9 @@ export function useRooms(options: RoomsOptions = {}) {
     if (haveArrived.value) return 'loaded'
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
-  /** `NONE` until the user has chosen, or a floor with rooms has been opened. */
-  const chosenFloor = ref(NONE)
+  const chosenFloor = ref(0)
+  /** Whether the user chose it, now or before. Else it gives way when it has no rooms. */
+  let isFloorChosen = false
   const chosenRoom = ref(0)
   const beginFloors = useLatest()
   const beginRooms = useLatest()
@@ -80,6 +81,7 @@ export function useRooms(options: RoomsOptions = {}) {
   /** Shows the floor's first room, or the remembered room when it is on that floor. */
   function chooseFloor(index: number) {
     chosenFloor.value = index
+    isFloorChosen = true
     chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? 0
     if (remember) storage.set(remember.floor, floorId.value)
   }
@@ -103,8 +105,12 @@ export function useRooms(options: RoomsOptions = {}) {
     if (!list || !isLatest()) return false
     allRooms.value = list
     haveArrived.value = true
-    const floor = recalled(remember?.floor, floors.value, 'floor_id') ?? chosenFloor.value
-    chosenFloor.value = floor === NONE ? firstFloorWithRooms() : floor
+    const floor = recalled(remember?.floor, floors.value, 'floor_id')
+    if (floor !== undefined) {
+      chosenFloor.value = floor
+      isFloorChosen = floor !== NONE
+    }
+    if (!isFloorChosen && rooms.value.length === 0) chosenFloor.value = firstFloorWithRooms()
     chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? roomIndex.value
     return rooms.value.length > 0
   }

@@ -118,7 +118,9 @@ test('a member whose only room is upstairs finds it, also after another tab', as
   await app.tap('返回')
   await expect(tile(app, '客厅吊灯')).toBeVisible()
   await expect(app.role('tab', '次卧')).toBeVisible()
-  await app.tapEach('二楼', '一楼')
+  control.home().members.forEach(({ roomIds }) => roomIds.shift())
+  await app.tap('搜索设备')
+  await app.tap('返回')
   await expect(app.role('tab', '客厅')).toBeVisible()
 })
 

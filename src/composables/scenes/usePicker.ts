@@ -66,7 +66,7 @@ export function usePicker(kind: PickKind, options: PickerOptions) {
   watch(place.floorIndex, () => {
     log('[当前楼层下的房间数据]', place.rooms.value)
     if (options.onFloorChange === 'dropScenes') chosen.value = chosen.value.filter(isDevice)
-    else if (place.rooms.value.length > 0) void loadRecords('loading...')
+    else if (place.rooms.value.length > 0 && state.value !== 'loading') void loadRecords('loading...')
   })
 
   function chosenInOrder() {
