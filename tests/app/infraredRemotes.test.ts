@@ -141,3 +141,14 @@ test.for(SIZES)('%s: every key of each remote sends its own number', async (size
   await app.openDevice('投影仪')
   await expect(app.text('暂无按键')).toBeVisible()
 })
+
+test.for([
+  ['pad', 1280, 800],
+  ['pad', 1024, 768],
+  ['upright', 768, 1024],
+] as const)('%s %i×%i: a television has all its keys in sight', async ([size, width, height], { start }) => {
+  const app = await start({ size, viewport: { width, height }, device: '影音室电视' })
+  await expect(app.button('屏显')).toBeVisible()
+  const isWhole = app.css('.control-frame__body').evaluate((card) => card.scrollHeight <= card.clientHeight)
+  expect(await isWhole).toBe(true)
+})
