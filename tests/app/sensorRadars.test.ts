@@ -93,6 +93,8 @@ test.for(SIZES)('%s: the presence history pages', async (size, { start, control 
   const app = await start({ size, device: PRESENCE })
   await app.tap(size === 'phone' ? '感应变化记录' : '监控记录')
   await expect(rowsOf(app)).toHaveCount(50)
+  for (const title of ['有人状态', '无人状态'])
+    await expect(rowsOf(app).filter({ hasText: title })).toHaveCount(25)
   await scrollToEnd(app)
   await expect(rowsOf(app)).toHaveCount(100)
 

@@ -88,3 +88,5 @@ export const settingValue = ({ inTenths }: RadarSetting, shown: number) =>
 /** A record of somebody's presence stands out. */
 export const presenceTone = ({ value }: { value: string }) =>
   asWholeNumber(value) === 1 ? 'accent' : undefined
+
+export const presenceTitle = (record: { value: string }) => (presenceTone(record) ? '有人状态' : '无人状态')
