@@ -9,7 +9,7 @@ export const palette = {
   cream: '#FAF6F1',
   sand: '#E9E0D6',
   /** Reads on light and on dark backgrounds: the colour of whatever is off. */
-  grey: '#9B958F',
+  grey: '#8A847E',
   ink: '#45403C',
   night: '#26221F',
   blue: '#6FA8D6',

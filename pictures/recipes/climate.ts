@@ -41,7 +41,7 @@ const MODES = {
 }
 const SPEEDS = { 1: mdiFanSpeed1, 2: mdiFanSpeed2, 3: mdiFanSpeed3, auto: mdiFanAuto }
 /** A background that shows on light and dark cards alike. */
-const FAINT = '#9B958F2E'
+const FAINT = '#8A847E2E'
 
 const each = <Value>(table: Record<string, Value>, draw: (value: Value) => Picture | Variants): Variants =>
   Object.fromEntries(Object.entries(table).map(([name, value]) => [name, draw(value)]))

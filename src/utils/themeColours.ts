@@ -21,7 +21,7 @@ const warmLight = {
   shadow: '0 2px 12px rgba(74, 52, 32, 0.07)',
   mask: 'rgba(28, 22, 17, 0.48)',
   // Filters for glyphs that are pictures: a grey one on a card, and a white one on the accent.
-  'grey-glyph-filter': 'none',
+  'grey-glyph-filter': 'brightness(0.7)',
   'accent-glyph-filter': 'none',
   'color-scheme': 'light',
 }
@@ -44,7 +44,7 @@ const warmDark: ThemeColours = {
   success: '#6fd39b',
   shadow: '0 2px 12px rgba(0, 0, 0, 0.24)',
   mask: 'rgba(0, 0, 0, 0.6)',
-  'grey-glyph-filter': 'brightness(1.4)',
+  'grey-glyph-filter': 'brightness(1.55)',
   'accent-glyph-filter': 'none',
   'color-scheme': 'dark',
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { padColours, phoneColours } from '@/utils/themeColours'
+import { palette } from '../../../pictures/kit'
 
 function luminance(hex: string) {
   return [0.2126, 0.7152, 0.0722].reduce((sum, weight, channel) => {
@@ -28,4 +29,12 @@ test.each(themes)('every text can be read on every background of the theme %s', 
         .toBeGreaterThanOrEqual(4.5)
   }
   expect(contrast(colours['on-accent'], colours.accent)).toBeGreaterThanOrEqual(4.5)
+})
+
+test.each(themes)('a grey picture can be seen on every card of the theme %s', (_name, colours) => {
+  // On a dark theme's keys, a filter brightens it.
+  const grounds =
+    colours['color-scheme'] === 'dark' ? (['surface'] as const) : (['surface', 'surface-muted'] as const)
+  for (const ground of grounds)
+    expect.soft(contrast(palette.grey, colours[ground]), ground).toBeGreaterThanOrEqual(3)
 })
