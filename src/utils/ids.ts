@@ -21,3 +21,7 @@ export const includesId = (ids: readonly Id[], id: unknown) => ids.some((each) =
 
 export const without = (ids: readonly Id[], others: readonly Id[]) =>
   ids.filter((id) => !includesId(others, id))
+
+/** `mine`, with what another phone has added to the list and taken out of it since it was `before`. */
+export const withChanges = (mine: readonly Id[], before: readonly Id[], now: readonly Id[]) =>
+  without([...mine, ...without(now, [...before, ...mine])], without(before, now))

@@ -72,11 +72,13 @@ test('phone: an edit keeps a hidden lamp that another phone has put into the gro
   const app = await start({ route: EDITOR, parameters: { device } })
   await expect(app.text('餐边柜灯')).toBeVisible()
   await app.field('群组名称').fill('餐厨灯')
+  const late = control.device('厨房灯').equipment_id
+  group.equipment_groups.push(late)
   await app.tap('确定')
   await app.expectToast('编辑成功!')
   expect(group).toMatchObject({
     equipment_name: '餐厨灯',
-    equipment_groups: [group.equipment_id, hidden.equipment_id],
+    equipment_groups: [group.equipment_id, hidden.equipment_id, late],
   })
 })
 
@@ -131,9 +133,10 @@ test('pad: a group is made, and an edit keeps other floors and what another phon
   await expect(app.text('是否确定修改更新此群组?')).toBeVisible()
   await app.decline()
   expect(group.equipment_groups).toHaveLength(2)
+  group.equipment_groups = group.equipment_groups.filter((id) => id !== upstairs)
   await app.tapEach('确 定', '确定')
   await app.expectToast('更新成功!')
-  expect(new Set(group.equipment_groups)).toEqual(new Set([own, other, upstairs]))
+  expect(new Set(group.equipment_groups)).toEqual(new Set([own, other]))
   expect(group.equipment_name).toBe('晚餐灯')
 })
 

@@ -1,13 +1,17 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, Id, Room } from '@/types/records'
-import { ask } from '@/utils/ask'
+import { ask, askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isGroup } from '@/utils/deviceSettings/groupMembers'
+import { withChanges } from '@/utils/ids'
 
 type Place = Pick<Room, 'room_id' | 'room_name'>
 
-/** Makes a lamp a group, or changes the group that it is. It succeeds once: after that the editor is leaving. */
+/**
+ * Makes a lamp a group, or changes the group that it is. The device's own list of members is the one that the editor
+ * has read. It succeeds once: after that the editor is leaving.
+ */
 export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
   let isSaved = false
 
@@ -15,18 +19,18 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
     async (equipment_name: string, { room_id, room_name }: Place, memberIds: readonly Id[]) => {
       if (isSaved) return false
       const device = toValue(source)
+      const { equipment_id } = device
+      const loading = 'loading...'
+      const now = isGroup(device)
+        ? await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
+        : device
+      if (!now) return false
+      const equipment_groups = withChanges(memberIds, device.equipment_groups, now.equipment_groups)
       const operation = isGroup(device) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
-      const fields = {
-        equipment_name,
-        equipment_id: device.equipment_id,
-        equipment_groups: memberIds.join(','),
-        room_id,
-      }
-      const asking = { tag: '[新建群组]', loading: 'loading...' }
-      isSaved = (await ask(operation, fields, asking)) !== undefined
+      const fields = { equipment_name, equipment_id, equipment_groups: equipment_groups.join(','), room_id }
+      isSaved = (await ask(operation, fields, { tag: '[新建群组]', loading })) !== undefined
       // Not every host reads its devices again, and the next edit starts from this record.
-      if (isSaved)
-        Object.assign(device, { equipment_name, room_id, room_name, equipment_groups: [...memberIds] })
+      if (isSaved) Object.assign(device, { equipment_name, room_id, room_name, equipment_groups })
       return isSaved
     },
   )

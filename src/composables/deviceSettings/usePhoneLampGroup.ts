@@ -58,6 +58,7 @@ export function usePhoneLampGroup(device: Equipment) {
       // Another phone may have changed the group since its record was read.
       const group =
         devices.find((each) => sameValue(each.equipment_id, device.equipment_id) && isGroup(each)) ?? device
+      device.equipment_groups = group.equipment_groups
       members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(group, lamp))
       if (devices.length > 0) unlistedIds = membersOutside(devices, group.equipment_groups)
       candidates.value = lampGroupCandidates(devices, group)

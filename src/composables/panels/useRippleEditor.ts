@@ -3,7 +3,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { without } from '@/utils/ids'
+import { withChanges, without } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { asText } from '@/utils/values'
 import { withMoved } from '@/utils/withMoved'
@@ -87,8 +87,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
 
   /** Takes over what another phone has changed since the key was read. What was changed here stays. */
   function catchUp(before: StoredKey, now: StoredKey) {
-    const added = without(now.ids, before.ids)
-    const ids = without([...selection.value, ...added], without(before.ids, now.ids))
+    const ids = withChanges(selection.value, before.ids, now.ids)
     const isRearranged = places !== before.ids
     selection.value = arranged(ids, isRearranged ? selection.value : now.ids)
     if (!isRearranged) places = now.ids
