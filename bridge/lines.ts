@@ -90,6 +90,8 @@ export function createLines() {
         },
         /** The best answer of all pages on the line. */
         async askPages(): Promise<Presence> {
+          // Whoever asks on hearing a text may have heard it before the pages.
+          await undefined
           const answers = [...line.listeners].flatMap(({ ask }) => (ask ? [ask()] : []))
           return new Promise((resolve) => {
             for (const answer of answers) void answer.then((one) => one === 'front' && resolve(one))

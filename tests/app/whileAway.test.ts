@@ -111,6 +111,20 @@ test('a closed phone hears an alarm, and its tap leads to the alarm page, once',
   await expect(alarm).toBeHidden()
 })
 
+test('a tap away from home, where the app is out of reach, brings the notification back', async ({
+  simulator,
+  control,
+}) => {
+  const phone = await subscribedPhone(simulator)
+  await phone.close()
+  control.alarm()
+  await expect.poll(phone.notifications).toHaveLength(1)
+  await phone.app.stopBridge()
+  await phone.tap('厨房水浸 溢水告警')
+  await expect.poll(phone.notifications).toEqual([expect.stringMatching(/发生时间.*\n现在连不上家中的电脑/)])
+  expect(await phone.opened()).toEqual([])
+})
+
 test('a closed phone hears a ring until it is over, and its tap leads to the call alone', async ({
   simulator,
   control,

@@ -59,6 +59,7 @@ async function subscribed({
     service,
     cloud,
     bridge,
+    watch,
     start,
     watches: () => JSON.parse(readFileSync(file, 'utf8')).watches,
     async alarm(alarm?: object) {
@@ -86,6 +87,40 @@ test('an alarm goes out at once, urgent and for the phone alone, and fits howeve
   expect(notice).toMatchObject({
     payload: { action: 'push_alarmInfo', alarm_info: { equipment_id: 5, value: 1 } },
   })
+})
+
+test('an alarm that the page in front does not confirm goes out after 5 s, and the next page gets it', async () => {
+  const { service, bridge, watch, alarm } = await subscribed()
+  async function openPage() {
+    const page = await channelTo(bridge, 'socket')
+    page.send({ type: 'connect', ...watch.live, phone: watch.phone })
+    expect(await page.next()).toEqual({ type: 'open' })
+    return page
+  }
+  const asleep = await openPage()
+  await alarm()
+  const message = { type: 'message', text: alarmFrame() }
+  expect([await asleep.next(), await asleep.next()]).toEqual([message, { type: 'ask' }])
+  expect(service.received).toEqual([])
+  await expect.poll(() => service.received, { timeout: 10_000 }).toHaveLength(1)
+  expect(await (await openPage()).next()).toEqual(message)
+})
+
+test('a phone is told once when its cloud has refused it for ten minutes', async () => {
+  const { service, cloud } = await subscribed()
+  await expect.poll(() => cloud.clients.size).toBe(1)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  let refusals = 0
+  cloud.shouldHandle = () => (refusals++, false)
+  cloud.clients.forEach((socket) => socket.terminate())
+  for (let tries = 1; tries <= 230; tries++) {
+    while (refusals < tries) {
+      vi.advanceTimersByTime(3000)
+      await new Promise((resolve) => setImmediate(resolve))
+    }
+  }
+  expect(service.received.map(({ notice }) => notice.title)).toEqual(['现在收不到告警'])
 })
 
 test('a subscription that its service no longer knows is forgotten', async () => {
