@@ -6,7 +6,7 @@ import { ask, type AskOptions, type Operation } from './ask'
 import { takeValue } from './cardState'
 import { cloudApi } from './cloudApi'
 import { optionNamed, SETTING } from './deviceFunctions'
-import { asText, isScalar } from './values'
+import { asNumber, asText, isScalar } from './values'
 
 /** Which of the optional fields each command carries unless its caller says otherwise. */
 const COMMANDS = {
@@ -34,24 +34,35 @@ let clock = 0
 /** When each function's value was last decided, by a report or by the sending of an accepted command. */
 const decidedAt = new WeakMap<EquipmentAct, number>()
 
-/** How long a device is expected to take to report a command. */
-const REPORT_DELAY_MS = 3000
+/** How long the slowest devices take to report a command. */
+const REPORT_DELAY_MS = 10_000
 /** The values that were sent to a function and aren't reported yet, oldest first. */
 const unreported = new WeakMap<EquipmentAct, { value: string; sentAt: number }[]>()
 const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
 
+/** Returns how to take it back when the command is refused: no report will follow it. */
 function noteSending(fn: EquipmentAct, value: string) {
   const now = performance.now()
+  const command = { value, sentAt: now }
   const recent = (unreported.get(fn) ?? []).filter(({ sentAt }) => now - sentAt < REPORT_DELAY_MS)
-  unreported.set(fn, [...recent, { value, sentAt: now }])
+  unreported.set(fn, [...recent, command])
+  return () =>
+    unreported.set(
+      fn,
+      (unreported.get(fn) ?? []).filter((each) => each !== command),
+    )
 }
+
+/** A device may write "19.0" for the 19 that it was sent. */
+const isSame = (one: string, other: string) => one === other || (asNumber(one) ?? NaN) === asNumber(other)
 
 /** For how long the report of a newer command may still follow this one. */
 function overtakenFor(fn: EquipmentAct, value: string) {
   const sent = unreported.get(fn) ?? []
   const newest = sent[sent.length - 1]
-  const isOlder = newest?.value !== value && sent.some((command) => command.value === value)
-  return newest && isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
+  const isOlder =
+    newest && !isSame(newest.value, value) && sent.some((command) => isSame(command.value, value))
+  return isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
 }
 
 /** A function to which its device gave a value. */
@@ -117,8 +128,11 @@ export async function deviceCommand(
 
   const sentAt = ++clock
   const isKept = options.keep !== false
-  if (isKept) noteSending(toRaw(fn), fields.value)
-  if (!(await ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options))) return false
+  const takeBack = isKept ? noteSending(toRaw(fn), fields.value) : undefined
+  if (!(await ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options))) {
+    takeBack?.()
+    return false
+  }
   if (isKept && sentAt > (decidedAt.get(toRaw(fn)) ?? 0)) {
     decidedAt.set(toRaw(fn), sentAt)
     takeValue(device, fn, fields.value)

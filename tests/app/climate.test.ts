@@ -120,15 +120,26 @@ test('phone: floor heating beyond its bounds stands at the nearest degree', asyn
   expect(await takeCommands(app, control)).toEqual(['温度=31', '温度=16', '温度=17', '开关=关'])
 })
 
-test('every tap on plus counts, however late the device reports', async ({ start, control }) => {
-  control.device('客厅地暖').traits.onCommand = () => undefined
-  const app = await start({ device: '客厅地暖' })
-  await app.tapEach('＋', '＋', '＋')
-  await app.settle()
-  control.report('客厅地暖', '温度', 25)
-  await app.tap('＋')
-  await expect(app.text('28℃')).toBeVisible()
-  expect(await takeCommands(app, control)).toEqual([25, 26, 27, 28].map((degrees) => `温度=${degrees}`))
+test.for([
+  { device: 'writes 19 as 19.0', delay: 1, decimals: '.0' },
+  { device: 'reports five seconds late', delay: 5, decimals: '' },
+])('every tap on plus counts on a device that $device', async ({ delay, decimals }, { start, control }) => {
+  const HEATING = '客厅地暖'
+  control.device(HEATING).traits.onCommand = () => undefined
+  control.report(HEATING, '温度', 18)
+  const app = await start({ device: HEATING })
+  await expect(app.text('18℃')).toBeVisible()
+  await app.stopClock()
+  for (let second = 1; second <= 8 + delay; second++) {
+    if (second <= 8) await app.tap('＋')
+    if (second > delay) control.report(HEATING, '温度', `${18 + second - delay}${decimals}`)
+    await app.settle()
+    await app.wind(1000)
+    await expect(app.text(`${18 + Math.min(second, 8)}℃`)).toBeVisible()
+  }
+  expect(await takeCommands(app, control)).toEqual(
+    [19, 20, 21, 22, 23, 24, 25, 26].map((degrees) => `温度=${degrees}`),
+  )
 })
 
 test("pad: every tap on the air conditioner's speed counts, however slow the server", async ({

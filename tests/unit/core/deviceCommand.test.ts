@@ -116,7 +116,12 @@ describe('the record', () => {
     for (const value of [26, 27]) void core.send(value)
     for (const index of [5, 6]) await core.request(index).reply(ACCEPTED)
     expect(after('26')).toBe('27')
-    vi.advanceTimersByTime(3000)
+    vi.advanceTimersByTime(10_000)
     expect(core.fn.value).toBe('26')
+
+    // A refused command has no report that could be waited for.
+    for (const value of [28, 29]) void core.send(value)
+    await core.request(8).reply({ code: 500 })
+    expect(after('28')).toBe('28')
   })
 })
