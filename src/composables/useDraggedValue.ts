@@ -1,11 +1,11 @@
-import { computed, reactive, shallowRef, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { Equipment } from '@/types/records'
 import type { DeviceFunction } from './useFunction'
 import { useDeviceReports } from './useLiveFrames'
 
 /**
  * A device function that is set by dragging. Its value is the one being dragged, else the pending one, else
- * the record's. A refused value stays where the user left it until the device's next report.
+ * the record's. A refused value stays where the user left it until something else is known of the device.
  */
 export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceFunction) {
   const underFinger = shallowRef<string>()
@@ -14,7 +14,8 @@ export function useDraggedValue(device: MaybeRefOrGetter<Equipment>, fn: DeviceF
   useDeviceReports(device, (reported) => {
     if (reported === fn.record || sent.value?.isRefused) sent.value = undefined
   })
-  watch([() => fn.record, () => fn.value], () => {
+  const everyValue = () => toValue(device).equipment_act.map(({ value }) => value)
+  watch([() => fn.record, () => everyValue().join()], () => {
     if (sent.value?.isRefused) sent.value = undefined
   })
 

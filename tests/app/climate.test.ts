@@ -9,6 +9,8 @@ async function sent(app: App, control: Control) {
   return control.requests('controlDevice').map(({ fields }) => fields.value)
 }
 
+const SIZES = ['phone', 'pad'] as const
+
 const expectChosen = (app: App, name: string) =>
   expect(app.button(name)).toHaveAttribute('aria-pressed', 'true')
 const dialOf = (app: App) => app.role('slider', '温度')
@@ -165,6 +167,43 @@ test('pad: the floor heating is set by its dial while it is on', async ({ start,
   await dialOf(app).press('Home')
   expect(await takeCommands(app, control)).toEqual(['温度=32', '开关=关'])
 })
+
+test('pad: a temperature chosen while the heating is off is gone once it is on', async ({
+  start,
+  control,
+}) => {
+  const HEATING = '客厅地暖'
+  control.device(HEATING).traits.onCommand = () => undefined
+  control.report(HEATING, '开关', '关')
+  control.report(HEATING, '温度', 18)
+  const app = await start({ size: 'pad', device: HEATING })
+  await expectDial(app, 18)
+  await dialOf(app).press('End')
+  await expectDial(app, 32)
+  await app.role('switch', '开关').click()
+  await expect(app.role('switch', '开关')).toBeChecked()
+  await expectDial(app, 18)
+  expect(await takeCommands(app, control)).toEqual(['开关=开'])
+})
+
+test.for(SIZES)(
+  '%s: a device without a switch is set like one that is on',
+  async (size, { start, control }) => {
+    const app = await start({ size, entry: 'blank' })
+    const devices = { 客厅空调: '温度=30 模式=制热', 客厅地暖: '温度=32', 全屋新风: '模式=排风' }
+    for (const [name, commands] of Object.entries(devices)) {
+      const device = control.device(name)
+      device.traits.onCommand = undefined
+      device.equipment_act = device.equipment_act.filter(({ act_name }) => act_name !== '开关')
+      await app.openDevice(name)
+      if (commands.includes('温度')) await dialOf(app).press('End')
+      for (const [, mode = ''] of commands.matchAll(/模式=(.*)/g)) await app.tap(mode)
+      expect((await takeCommands(app, control)).join(' ')).toBe(commands)
+      await expect(app.text('关闭')).toBeHidden()
+      await app.back()
+    }
+  },
+)
 
 test('phone: the fresh-air wheel sends what a hand chose, never what was reported', async ({
   start,

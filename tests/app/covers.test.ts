@@ -324,7 +324,7 @@ test.for(SIZES)('%s: a window turns at the pace of its travel length', async (si
   silence(control, '厨房推窗器')
   // Whatever is not called "右" is hinged on the left.
   const direction = functionNamed(control.device('厨房推窗器'), '开启方向')
-  direction.value_range = direction.value_range.replaceAll('左', '正向')
+  direction.value_range = String(direction.value_range).replaceAll('左', '正向')
   const app = await start({ size, device: '厨房推窗器' })
   await stand(app)
   await expectPicture(app, '窗扇向左打开 40%')

@@ -26,7 +26,7 @@ export function useClimate(
 ) {
   const functions = useClimateFunctions(device, options)
   const power = functions.power('开关', { tag: `[${kind}开关控制]`, keepsLast: !options.unknownIsOff })
-  const mayAct = () => !options.restsWhileOff || power.isOn
+  const mayAct = () => !(options.restsWhileOff && power.isOff)
 
   return {
     power,
