@@ -7,7 +7,7 @@ const SIZES = ['phone', 'pad'] as const
 
 const picture = (app: App) => app.css('[role="img"][aria-label*="%"]')
 const expectPicture = (app: App, label: string) => expect(picture(app)).toHaveAttribute('aria-label', label)
-const expectFigure = (app: App, figure: number) =>
+const expectFigure = (app: App, figure: number | '--') =>
   expect(app.css('.figure__number, .field__caption')).toHaveText(new RegExp(`^(开启百分比: )?${figure}%$`))
 const expectHighlight = (app: App, name: string) =>
   expect(app.button(name)).toHaveAttribute('aria-pressed', 'true')
@@ -193,6 +193,19 @@ test('phone: a double curtain takes a KNX value only when the frame names it', a
   // Nor has it gone into the record, which is read when a layer is chosen.
   await app.tap('布帘')
   await expectFigure(app, 30)
+})
+
+test.for(SIZES)('%s: a cover says no position that it does not know', async (size, { start, control }) => {
+  const app = await start({ size, entry: 'blank' })
+  for (const name of ['客厅窗帘', '书房百叶帘', '主卧双层帘']) {
+    silence(control, name)
+    for (const fn of control.device(name).equipment_act) if (fn.act_name.endsWith('位置')) fn.value = ''
+    await app.openDevice(name)
+    await expectFigure(app, '--')
+    control.report(name, name === '主卧双层帘' ? '双帘位置' : '位置', 20)
+    await expectFigure(app, 20)
+    await app.back()
+  }
 })
 
 test('without a position each layer shows its switch', async ({ start, control }) => {

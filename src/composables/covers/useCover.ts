@@ -12,9 +12,7 @@ export type CoverButton = CoverAction | 'best'
 export interface CoverOptions {
   /** The position that "开" drives to. */
   openAt?: 0 | 100
-  /** The number shown while there is no position. */
-  figureWithout?: number
-  /** The slider runs between the device's own bounds, and a position without a value is the lower one. */
+  /** The slider runs between the device's own bounds. */
   ownBounds?: boolean
   /** The picture starts moving at the tap, and goes back when the command fails. */
   movesAtTap?: boolean
@@ -40,8 +38,8 @@ export interface CoverOptions {
 
 /** What `PhoneCover` and `PadCover` need of any cover. */
 export interface CoverControls {
-  /** The position as a number: the one being dragged, else the last sent or reported. */
-  figure: number
+  /** The position as a number: the one being dragged, else the last sent or reported; nothing while it isn't known. */
+  figure: number | undefined
   hasPosition: boolean
   /** Where the slider runs; nothing while there is no position that it could set. */
   bounds: Bounds | undefined
@@ -65,27 +63,24 @@ export function useCover(
   const { showReported = picture.place, showSwitched = picture.place } = options
   const begin = useLatest()
 
-  const figure = ref(options.figureWithout ?? 0)
+  const figure = ref<number>()
   const highlighted = ref<CoverButton | undefined>(highlightsAt || reportsHighlight ? 'pause' : undefined)
   const isHeld = ref(false)
-  let beforeHold = { figure: 0, picture: 0 }
+  let beforeHold: { figure?: number; picture: number } = { picture: 0 }
   /** A refused position stays on screen until the device's next report. */
   let showsRefusedPosition = false
 
   const bounds = computed(() =>
     motor.hasPosition ? (options.ownBounds && motor.bounds) || FULL_RANGE : undefined,
   )
-  const reported = computed(() => {
-    if (!motor.hasPosition || !knowsPositions()) return undefined
-    return motor.position ?? (options.ownBounds ? bounds.value?.min : undefined)
-  })
+  const reported = computed(() => (knowsPositions() ? motor.position : undefined))
   const endOf = (isOpen: boolean) => (isOpen ? openAt : 100 - openAt)
 
   function read() {
     if (isHeld.value) return
     showsRefusedPosition = false
-    if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
     figure.value = reported.value
+    if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
     picture.place(reported.value)
   }
 
@@ -117,7 +112,7 @@ export function useCover(
     if (!isAccepted && movesAtTap && isLatest()) {
       picture.stop()
       picture.place(reported.value ?? stoodAt)
-      figure.value = reported.value ?? figure.value
+      figure.value = reported.value
     }
     return isAccepted
   }
@@ -166,7 +161,7 @@ export function useCover(
   }
 
   /** Ends the drag and keeps its value on screen, without sending it. */
-  function leave(position: number) {
+  function leave(position: number | undefined) {
     isHeld.value = false
     figure.value = position
   }

@@ -30,7 +30,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>) {
     if (position !== undefined) pictures[layer.value].place(position)
   }
 
-  const usual: CoverOptions = { figureWithout: 100, whileHeld: 'waits' }
+  const usual: CoverOptions = { whileHeld: 'waits' }
   const covers = {
     双帘: useCover(device, motors.双帘, pair, usual),
     布帘: useCover(device, motors.布帘, cloth, usual),
