@@ -205,6 +205,16 @@ test.for(SIZES)(
   },
 )
 
+test.for(SIZES)('%s: a device without functions says so', async (size, { start, control }) => {
+  const app = await start({ size, entry: 'blank' })
+  for (const name of ['客厅空调', '客厅地暖', '全屋新风', '二楼新风控制器', '次卧温控器']) {
+    control.device(name).equipment_act = []
+    await app.openDevice(name)
+    await expect(app.text(/^(暂无数据|未设置显示的设备!)$/)).toBeVisible()
+    await app.back()
+  }
+})
+
 test('phone: the fresh-air wheel sends what a hand chose, never what was reported', async ({
   start,
   control,
