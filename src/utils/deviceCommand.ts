@@ -46,11 +46,10 @@ function noteSending(fn: EquipmentAct, value: string) {
   const command = { value, sentAt: now }
   const recent = (unreported.get(fn) ?? []).filter(({ sentAt }) => now - sentAt < REPORT_DELAY_MS)
   unreported.set(fn, [...recent, command])
-  return () =>
-    unreported.set(
-      fn,
-      (unreported.get(fn) ?? []).filter((each) => each !== command),
-    )
+  return () => {
+    const others = (unreported.get(fn) ?? []).filter((each) => each !== command)
+    unreported.set(fn, others)
+  }
 }
 
 /** A device may write "19.0" for the 19 that it was sent. */
