@@ -68,7 +68,7 @@ export function lossesOf({ stored }: Pick<Sight, 'stored'>, setUp: Record<string
 }
 
 /** The app asks these by itself, and keeps their failures to itself. */
-const QUIET: Target[] = ['/weather', 'sendUserCID']
+const QUIET: Target[] = ['/weather', 'sendUserCID', 'homeListPage']
 
 /** The paths of the failed requests that the user should be told about. */
 export function failedRequests(control: Control) {
