@@ -1,69 +1,62 @@
 import { reachCamera } from './cameraRelay'
+import { play, playSource, type Camera, type Source } from './videoSource'
 
 const EARPIECE_VOLUME = 0.4
 
-/** Where the browser lets no sound start by itself, the picture starts without it. */
-function play(video: HTMLVideoElement) {
-  video.play().catch((error: Error) => {
-    if (error.name !== 'NotAllowedError' || video.muted) return
-    video.muted = true
-    play(video)
-  })
-}
+const RETRY_AFTER = 3000
+/** An attempt that shows nothing for so long is given up. */
+const LONGEST_START = 10_000
 
 export function playStream(video: HTMLVideoElement, stream: MediaStream) {
   video.srcObject = stream
   play(video)
 }
 
-function playSource(video: HTMLVideoElement, url: string) {
-  let isStopped = false
-  let player: { destroy(): void } | undefined
-
-  function dropPlayer() {
-    player?.destroy()
-    player = undefined
-  }
-
-  function playDirectly() {
-    if (isStopped) return
-    dropPlayer()
-    video.src = url
-    play(video)
-  }
-
-  async function playPlaylist() {
-    const { default: Hls } = await import('hls.js')
-    if (isStopped || !Hls.isSupported()) return playDirectly()
-    const hls = (player = new Hls())
-    // A camera that allows no script to read it may still be played by the web view itself.
-    hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && playDirectly())
-    hls.on(Hls.Events.MANIFEST_PARSED, () => play(video))
-    hls.loadSource(url)
-    hls.attachMedia(video)
-  }
-
-  if (/\.m3u8\s*($|[?#])/i.test(url)) playPlaylist().catch(playDirectly)
-  else playDirectly()
-
-  return () => {
-    isStopped = true
-    dropPlayer()
-    // A video that is merely taken off the page goes on loading.
-    video.removeAttribute('src')
-    video.load()
-  }
-}
-
-/** Plays a film or an HLS playlist until the returned function is called. What can't be played stays empty. */
+/**
+ * Plays a film or an HLS playlist until the returned function is called. What can't be played stays empty. A live
+ * camera whose picture stops leaves none behind, and is tried again until it is back.
+ */
 export function playAddress(video: HTMLVideoElement, url: string) {
-  let stop: (() => void) | undefined
-  const release = reachCamera(url, (address) => {
-    stop?.()
-    stop = playSource(video, address)
+  const camera: Camera = { isLive: false }
+  let address = url
+  let source: Source | undefined
+  let position = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function startIn(delay: number) {
+    clearTimeout(timer)
+    timer = setTimeout(start, delay)
+  }
+  function start() {
+    if (document.hidden) return startIn(RETRY_AFTER)
+    source?.stop()
+    source = playSource(video, address, camera, fail)
+    if (camera.isLive) startIn(LONGEST_START)
+  }
+  function fail() {
+    if (!camera.isLive) return
+    source?.stop()
+    startIn(RETRY_AFTER)
+  }
+
+  video.onerror = video.onended = fail
+  video.ontimeupdate = () => {
+    if (video.currentTime === position || video.seeking || video.readyState < video.HAVE_CURRENT_DATA) return
+    position = video.currentTime
+    camera.isLive ||= !!source?.isLive()
+    if (!camera.isLive) return
+    // At its end it would begin again with what it has kept.
+    video.loop = false
+    startIn(RETRY_AFTER)
+  }
+  const release = reachCamera(url, (found) => {
+    address = found
+    start()
   })
   return () => {
-    stop?.()
+    video.onerror = video.onended = video.ontimeupdate = null
+    clearTimeout(timer)
+    source?.stop()
     release()
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test, type App } from '../kit'
+import { serve } from '../unit/bridge/kit'
 import { picturesIn } from './video'
 
 async function bookKey(app: App) {
@@ -88,4 +89,43 @@ test('a camera plays with the password in its address', async ({ start, simulato
   await app.store(await bookKey(app), [{ name: '大门', video_url }])
   await app.open('/pages/home/videoMonitoring')
   await expect.poll(() => picturesIn(app.css('video')), { timeout: 20_000 }).toBeGreaterThan(3)
+})
+
+test('a live camera that goes away leaves no picture behind, and plays again once it is back', async ({
+  start,
+  simulator,
+}) => {
+  let part = 1
+  let isAway = false
+  const { host } = await serve(({ url }, response) => {
+    response.setHeader('access-control-allow-origin', '*')
+    if (isAway && url === '/fails.m3u8') return response.writeHead(503).end()
+    const lines = ['#EXTM3U', '#EXT-X-VERSION:7', '#EXT-X-TARGETDURATION:4', `#EXT-X-MEDIA-SEQUENCE:${part}`]
+    const film = `${simulator.url}/camera`
+    lines.push(`#EXT-X-MAP:URI="${film}/header.mp4"`, '#EXTINF:4,', `${film}/garden.m4s?${part}`)
+    if (isAway && url === '/ends.m3u8') lines.push('#EXT-X-ENDLIST')
+    return response.end(lines.join('\n'))
+  })
+  const app = await start({ size: 'pad', entry: 'blank' })
+  const names = ['stops', 'fails', 'ends']
+  await app.store(
+    await bookKey(app),
+    names.map((name) => ({ name, video_url: `http://${host}/${name}.m3u8` })),
+  )
+  await app.open('/pages/home/pad_videoMonitoring')
+  const shown = () =>
+    app
+      .css('video')
+      .evaluateAll((videos: HTMLVideoElement[]) => videos.map(({ readyState }) => readyState > 1))
+  const all = (isShown: boolean) => expect.poll(shown, { timeout: 20_000 }).toEqual(names.map(() => isShown))
+
+  await all(true)
+  isAway = true
+  await all(false)
+  // It is tried again, and nothing old is shown.
+  await app.wind(6000)
+  await all(false)
+  part++
+  isAway = false
+  await all(true)
 })
