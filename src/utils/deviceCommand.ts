@@ -55,6 +55,13 @@ function noteSending(fn: EquipmentAct, value: string) {
 /** A device may write "19.0" for the 19 that it was sent. */
 const isSame = (one: string, other: string) => one === other || (asNumber(one) ?? NaN) === asNumber(other)
 
+/** Reports come in the order of the commands, so of two alike the older one's comes first. */
+function noteReport(fn: EquipmentAct, value: string) {
+  const sent = unreported.get(fn) ?? []
+  const at = sent.findIndex((command) => isSame(command.value, value))
+  unreported.set(fn, at < 0 ? [] : sent.slice(at + 1))
+}
+
 /** For how long the report of a newer command may still follow this one. */
 function overtakenFor(fn: EquipmentAct, value: string) {
   const sent = unreported.get(fn) ?? []
@@ -92,7 +99,7 @@ export function takeReport(report: Report, frame: SocketMessage) {
   if (delay > 0) return void heldBack.set(fn, setTimeout(takeReport, delay, report, frame))
   if (lastFrame.get(fn) === frame) return
   lastFrame.set(fn, frame)
-  unreported.delete(fn)
+  noteReport(fn, value)
   decidedAt.set(fn, ++clock)
   takeValue(report.device, report.fn, value)
   tellEach(reportListeners, report)

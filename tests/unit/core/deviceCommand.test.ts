@@ -96,6 +96,17 @@ describe('the record', () => {
     expect(core.fn.value).toBe(value)
   })
 
+  test('follows plus, minus, plus on a device that reports them late', async () => {
+    const core = await withDevice()
+    for (const [index, value] of ['21', '20', '21'].entries()) {
+      void core.send(value)
+      await core.request(index).reply(ACCEPTED)
+    }
+    const shown = ['21', '20', '21', '20'].map((value) => (core.report(value), core.fn.value))
+    // The fourth is somebody else's.
+    expect(shown).toEqual(['21', '21', '21', '20'])
+  })
+
   test('keeps a newer command while the device still reports an older one, but not for ever', async () => {
     const core = await withDevice()
     vi.useFakeTimers()
