@@ -31,7 +31,7 @@ let shown: Promise<unknown> = Promise.resolve()
 
 function nameOf({ time, alarm_info }: Record<string, unknown>) {
   const { equipment_id, act_name, value } = asRecord(alarm_info)
-  return [time, equipment_id, act_name, value].join()
+  return [time, equipment_id, act_name, value].map(asText).join()
 }
 
 let last = { name: '', isTapped: false }

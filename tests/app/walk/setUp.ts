@@ -45,7 +45,8 @@ export function setUpOf(control: Control, kind: HomeKind = 'wifi') {
     [`${home}aggregaSort`]: [{ id: 0, sort: 0 }],
     [`video_info${home}`]: [{ name: '门口', video_url: 'rtsp://127.0.0.1/door' }],
     device_aggregation13800000001: [0, 1],
-    AlarmPush: [{ id: idOf('入户门磁'), status: false }],
+    // Of a device without a switch for its alarms, which the walk would turn on.
+    AlarmPush: [{ id: idOf('镜前灯'), status: false }],
     sceneImgs: [
       {
         id: scenes[0]?.groups_func_id,
