@@ -8,6 +8,9 @@ export interface Candidate {
 interface PeerListener {
   onCandidate(candidate: Candidate): void
   onStream(stream: MediaStream): void
+  onState(state: RTCPeerConnectionState): void
+  /** A relay let nobody in, or can't be reached. Others may still connect. */
+  onRelayError(error: { url: string; errorCode: number; errorText: string }): void
 }
 
 export type Peer = ReturnType<typeof openPeer>
@@ -23,6 +26,9 @@ export function openPeer(iceServers: RTCIceServer[], local: MediaStream, listene
       id: candidate.sdpMid,
     })
   }
+  connection.onicecandidateerror = ({ url, errorCode, errorText }) =>
+    listener.onRelayError({ url, errorCode, errorText })
+  connection.onconnectionstatechange = () => listener.onState(connection.connectionState)
   connection.ontrack = ({ streams: [stream] }) => stream && listener.onStream(stream)
   for (const track of local.getTracks()) connection.addTrack(track, local)
 

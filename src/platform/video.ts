@@ -7,9 +7,10 @@ const RETRY_AFTER = 3000
 /** An attempt that shows nothing for so long is given up. */
 const LONGEST_START = 10_000
 
-export function playStream(video: HTMLVideoElement, stream: MediaStream) {
-  video.srcObject = stream
-  play(video)
+/** Without a stream the video goes black. */
+export function playStream(video: HTMLVideoElement, stream?: MediaStream) {
+  video.srcObject = stream ?? null
+  if (stream) play(video)
 }
 
 /**

@@ -103,6 +103,42 @@ test.for([
 )
 
 test.for([true, false])(
+  'android %s: a visitor whose connection dies is seen no longer, and the call ends',
+  async (android, { start, control, simulator }) => {
+    const app = await start({ android, route: BELOW })
+    await watchMedia(app)
+    await ringFromStation(app, simulator)
+    await app.button('接听').click()
+    const title = app.text('正在建立通话连接...')
+    const hasPicture = () =>
+      app.css('video').evaluate((video: HTMLVideoElement) => video.readyState > 1 && video.videoWidth > 0)
+    await expect.poll(hasPicture, CONNECTING).toBe(true)
+    await expect(title).toBeHidden()
+
+    // A browser takes half a minute to notice.
+    const report = (state: RTCPeerConnectionState) =>
+      app.page.evaluate((state) => {
+        const peer = window.media.peers[0]!
+        Object.defineProperty(peer, 'connectionState', { value: state, configurable: true })
+        peer.dispatchEvent(new Event('connectionstatechange'))
+      }, state)
+    await report('disconnected')
+    await app.wind(5000)
+    await expect(title).toBeVisible()
+    expect(await hasPicture()).toBe(false)
+
+    await report('connected')
+    await expect.poll(hasPicture).toBe(true)
+    await expect(title).toBeHidden()
+
+    await report('failed')
+    await app.expectToast('通话连接失败!')
+    await expectAllOff(app, control)
+    expect(received(control)).toContain('__leave')
+  },
+)
+
+test.for([true, false])(
   'android %s: a door that cannot be reached says so, and never opens late',
   async (android, { start, control }) => {
     const app = await start({ android, route: BELOW })

@@ -10,10 +10,10 @@ const HANG_UP_TIME = 500
 /** How long the leave signal may wait for a socket that is still opening. */
 const LONGEST_LEAVE_WAIT = 2000
 
-const FAILURE_TEXTS = { capture: '未授权摄像头权限或麦克风权限!', answer: '通话连接失败!' }
+const FAILURE_TEXTS = { capture: '未授权摄像头权限或麦克风权限!', connection: '通话连接失败!' }
 
 /** A step of the app's own failed, the service reported an error, or the other side hung up. */
-export type CallEnding = 'capture' | 'answer' | 'error' | 'left'
+export type CallEnding = 'capture' | 'connection' | 'error' | 'left'
 
 interface CallListener {
   /** The first thing that ended the call, with its text for the user. Nothing is closed yet. */
@@ -62,7 +62,7 @@ export function useCall(call: Call, socket: SignallingSocket, listener: CallList
     isHungUp = true
     dropUnjoined()
     // A phone whose camera failed never joined: its leave signal would stop the ringing on all the others.
-    if (!ending || ending === 'answer') signals.leave()
+    if (!ending || ending === 'connection') signals.leave()
     timers.after(HANG_UP_TIME, () => {
       peer.close()
       void socket.whenSent(LONGEST_LEAVE_WAIT).then(listener.onHungUp)

@@ -21,7 +21,7 @@ export function useVideoCall() {
 
   const endings: Record<CallEnding, (text: string) => void> = {
     capture: (text) => tell(text, 3000, finish),
-    answer: (text) => tell(text, 1500, hangUp),
+    connection: (text) => tell(text, 1500, hangUp),
     error: (text) => endWithNotice(text, close),
     left: (text) => after(1000, () => tell(text, 1500, finish)),
   }

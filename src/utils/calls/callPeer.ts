@@ -8,6 +8,8 @@ import { asText, asWholeNumber } from '@/utils/values'
 import type { SignalMessage, Signals } from './signals'
 
 const RELAY_PORT = 3478
+/** A picture that stands still for longer would pass for a live one. */
+const LONGEST_GAP = 5000
 
 export function iceServers({ turnHost, turnUser, turnCredential } = settings): RTCIceServer[] {
   if (turnHost === '') return []
@@ -31,15 +33,27 @@ function captureFrontCamera() {
 }
 
 interface CallPeerListener {
-  onStream(stream: MediaStream): void
-  onFailure(step: 'capture' | 'answer'): void
+  /** Nothing while the connection is away. */
+  onStream(stream?: MediaStream): void
+  onFailure(step: 'capture' | 'connection'): void
 }
 
 /** The media of an answered call: opens camera and microphone, joins the room and answers the station. */
 export function startCallPeer(signals: Signals, listener: CallPeerListener) {
   let local: MediaStream | undefined
   let peer: Peer | undefined
+  let remote: MediaStream | undefined
+  let gap: ReturnType<typeof setTimeout> | undefined
   let isClosed = false
+
+  function followConnection(state: RTCPeerConnectionState) {
+    if (state === 'connected' || state === 'failed') {
+      clearTimeout(gap)
+      gap = undefined
+      listener.onStream(state === 'connected' ? remote : undefined)
+    } else gap ??= setTimeout(() => listener.onStream(), LONGEST_GAP)
+    if (state === 'failed') failed('connection', '[通话中断]')('The connection failed')
+  }
 
   async function start() {
     // A refusal shows when the capture fails.
@@ -53,8 +67,10 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
       onCandidate: signals.candidate,
       onStream(stream) {
         log('ontrack')
-        listener.onStream(stream)
+        listener.onStream((remote = stream))
       },
+      onState: followConnection,
+      onRelayError: (error) => log('[中继错误]', error),
     })
     signals.join()
   }
@@ -65,7 +81,7 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
     if (!isClosed) signals.answer(sdp)
   }
 
-  const failed = (step: 'capture' | 'answer', tag: string) => (error: unknown) => {
+  const failed = (step: 'capture' | 'connection', tag: string) => (error: unknown) => {
     log(tag, error)
     if (!isClosed) listener.onFailure(step)
   }
@@ -74,7 +90,7 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
 
   return {
     handleSignal({ eventName, data }: SignalMessage) {
-      if (eventName === '__offer') answer(asText(data.sdp)).catch(failed('answer', 'onOfferError: '))
+      if (eventName === '__offer') answer(asText(data.sdp)).catch(failed('connection', 'onOfferError: '))
       if (eventName !== '__ice_candidate') return
       log('[onice]')
       peer?.addCandidate({
@@ -87,6 +103,7 @@ export function startCallPeer(signals: Signals, listener: CallPeerListener) {
     /** Also releases a camera that is still being opened. */
     close() {
       isClosed = true
+      clearTimeout(gap)
       peer?.close()
       peer = undefined
       releaseMedia(local)
