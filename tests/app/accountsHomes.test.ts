@@ -176,6 +176,22 @@ test('phone: rights belong to the chosen member and are saved one at a time', as
   await expect(app.css('[role="checkbox"][aria-checked="true"]')).toHaveCount(3)
 })
 
+test('rooms that a phone and a pad grant and take away at once all stay so', async ({ start }) => {
+  const phone = await start({ route: DETAIL, parameters: { page: 5 } })
+  const pad = await start({ size: 'pad' })
+  await phone.tapEach(/^13800000002/, '权限设置')
+  await pad.tapEach('我的', '账户管理', /^13800000002/, '一楼 / 餐厅')
+  await phone.tapEach('客厅', '厨房')
+  await phone.settle()
+  await pad.tap('完成')
+  await pad.expectToast('设置成功!')
+  await phone.tap('书房')
+  await phone.settle()
+
+  await pad.tap(/^13800000002/)
+  await expect(pad.css('[role="checkbox"][aria-checked="true"]')).toHaveText([/厨房/, /次卧/, /书房/])
+})
+
 test('phone: members are added, removed and made administrator', async ({ start }) => {
   const app = await start({ route: DETAIL, parameters: { page: 5 } })
   await app.tapEach('+ 添加', '确定')

@@ -12,6 +12,9 @@ export interface RoomRight extends Omit<SubAccountRoom, 'id'> {
   isSelected: boolean
 }
 
+/** The rooms that the user has marked or cleared. */
+type Marks = Map<string, boolean>
+
 function readRight(row: SubAccountRoom): RoomRight[] {
   const room_id = asId(row.room_id)
   if (room_id === undefined) return []
@@ -28,35 +31,52 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
   const hasAll = computed(() => rooms.value?.every((room) => room.isSelected) ?? false)
   const beginLoad = useLatest()
 
-  /** By account: the newest set that is still to be sent, and the sending that is under way. */
-  const unsent = new Map<Id, Id[]>()
+  /** Since the member was chosen. */
+  let marks: Marks = new Map()
+  /** By account: the newest marks that are still to be sent, and the sending that is under way. */
+  const unsent = new Map<Id, Marks>()
   const sending = new Map<Id, Promise<boolean>>()
+
+  async function askRights(user_id: Id) {
+    const list = await askList(cloudApi.getSubAccountRoom, { user_id })
+    return list?.flatMap(readRight)
+  }
 
   async function choose(chosen: SubAccount | undefined) {
     const isCurrent = beginLoad()
     member.value = chosen
     rooms.value = undefined
+    marks = new Map()
     isLoading.value = chosen !== undefined
     if (!chosen) return
 
     // Asked for sooner, the rights would be those before the last save.
     await sending.get(chosen.user_id)
     if (!isCurrent()) return
-    const list = await askList(cloudApi.getSubAccountRoom, { user_id: chosen.user_id })
+    const rights = await askRights(chosen.user_id)
     if (!isCurrent()) return
-    rooms.value = list?.flatMap(readRight)
+    rooms.value = rights
     isLoading.value = false
   }
 
   const reload = () => choose(member.value)
 
-  /** Each save replaces the whole set, so they go one at a time and only the newest waits. */
+  /** A save replaces the whole set: rooms that weren't touched here stay as another phone has left them. */
+  async function send(user_id: Id, changes: Marks, isSameSignIn: () => boolean) {
+    const rights = await askRights(user_id)
+    if (!rights || !isSameSignIn()) return false
+    const granted = rights.filter((room) => changes.get(asText(room.room_id)) ?? room.isSelected)
+    const room_id = granted.map((room) => room.room_id)
+    return !!(await ask(cloudApi.updateSubAccountRoomOwner, { user_id, room_id }))
+  }
+
+  /** Saves go one at a time, and only the newest waits. */
   async function sendInTurn(user_id: Id) {
     const isSameSignIn = session.watchSignIn()
     let isSaved = false
-    for (let room_id = unsent.get(user_id); room_id && isSameSignIn(); room_id = unsent.get(user_id)) {
+    for (let changes = unsent.get(user_id); changes && isSameSignIn(); changes = unsent.get(user_id)) {
       unsent.delete(user_id)
-      isSaved = !!(await ask(cloudApi.updateSubAccountRoomOwner, { user_id, room_id }))
+      isSaved = await send(user_id, changes, isSameSignIn)
     }
     sending.delete(user_id)
     if (!isSaved && savesAtOnce && isSameSignIn() && sameValue(member.value?.user_id, user_id)) void reload()
@@ -67,15 +87,17 @@ export function useRoomRights({ savesAtOnce }: { savesAtOnce: boolean }) {
   async function save() {
     if (!member.value || !rooms.value) return false
     const { user_id } = member.value
-    const marked = rooms.value.filter((room) => room.isSelected).map((room) => room.room_id)
-    unsent.set(user_id, marked)
+    unsent.set(user_id, new Map(marks))
     const turn = sending.get(user_id) ?? sendInTurn(user_id)
     sending.set(user_id, turn)
     return turn
   }
 
   function mark(which: RoomRight[], isSelected: boolean) {
-    for (const room of which) room.isSelected = isSelected
+    for (const room of which) {
+      room.isSelected = isSelected
+      marks.set(asText(room.room_id), isSelected)
+    }
     if (savesAtOnce) void save()
   }
 
