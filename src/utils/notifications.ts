@@ -15,6 +15,8 @@ const CALL_PAGES = '/pages/home/webrtc/'
 const CLIENT_ID_RETRY = 1500
 /** A tap may have started the app; the splash must be over before the alarm page can stay. */
 const TAPPED_ALARM_DELAY = 5000
+/** The first room has the phone to itself. */
+const AWAY_DELAY = 3000
 
 export const storedClientId = () => asText(storage.get('userclientid'))
 
@@ -89,4 +91,17 @@ export function listenToNotifications() {
     void push.clear()
     push.setBadge(0)
   })
+}
+
+let isPreparing = false
+
+/** Call it once a room stands. No screen needs what listens for a phone that is put away, so it is loaded last. */
+export function prepareToBeAway() {
+  if (isPreparing) return
+  isPreparing = true
+  setTimeout(() => {
+    import('./whileAway')
+      .then(({ listenWhileAway }) => listenWhileAway())
+      .catch(() => (isPreparing = false))
+  }, AWAY_DELAY)
 }

@@ -8,6 +8,7 @@ import { onPageShow, usePage } from '@/platform/pageStack'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices } from '@/utils/displayOrders'
 import { takeHeadStart } from '@/utils/headStart'
+import { prepareToBeAway } from '@/utils/notifications'
 import { askOnlineStates } from '@/utils/onlineStates'
 
 interface HomeOptions extends RoomsOptions {
@@ -58,6 +59,7 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
     alsoLoad?.()
     await loading
     runningLoads.value--
+    if (state.value === 'loaded') prepareToBeAway()
   }
 
   const refreshPageData = () => load(place.load)
