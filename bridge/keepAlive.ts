@@ -10,11 +10,13 @@ export function keepAlive(socket: WebSocket) {
   // The small server of a gateway may know no pings.
   let knowsPings = false
   let isAsked = false
-  const timer = setInterval(() => {
+  function ask() {
     if (isAsked && knowsPings) return socket.terminate()
     isAsked = true
     socket.ping()
-  }, PERIOD)
+  }
+  ask()
+  const timer = setInterval(ask, PERIOD)
   socket
     .on('pong', () => {
       knowsPings = true
