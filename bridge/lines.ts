@@ -1,10 +1,14 @@
 import { WebSocket } from 'ws'
+import { asRecord, parseJson } from '../src/utils/values'
 import { tellDistrust } from './distrust'
 import { keepAlive } from './keepAlive'
 import { limits } from './limits'
 import { outbox } from './outbox'
 
 const CONNECT_TIME_OUT = 60_000
+const LONGEST_ANSWER = 5000
+/** A server says them once to each connection, and a switch of mode waits for one. */
+const GREETINGS: unknown[] = ['login', 'login2']
 
 export interface LineAddress {
   url: string
@@ -17,14 +21,14 @@ export interface LineAddress {
 export type Presence = 'front' | 'away' | undefined
 
 export interface LineListener {
-  onOpen?(): void
+  onOpen?(send: (text: string) => void): void
   onText(text: string): void
   /** The line was refused or has ended. Called once, and never after the listener has left. */
   onClose(): void
-  /** Only pages can be asked. */
+  /** Only pages can be asked. One that sleeps answers when it wakes, and one that has left with nothing. */
   ask?(): Promise<Presence>
-  /** A page joins the line, or leaves it. */
-  onPage?(page: LineListener): void
+  /** A page joins the line. Returns the texts that were kept for it. */
+  onPage?(): string[]
   onPageGone?(): void
 }
 
@@ -41,7 +45,7 @@ export function createLines() {
       handshakeTimeout: CONNECT_TIME_OUT,
       maxPayload: limits.frame,
     })
-    const line = { socket, listeners, send: outbox(socket), end }
+    const line = { socket, listeners, send: outbox(socket), end, greeting: '' }
     lines.set(key, line)
 
     function end() {
@@ -56,10 +60,11 @@ export function createLines() {
     socket
       .on('open', () => {
         keepAlive(socket)
-        listeners.forEach((listener) => listener.onOpen?.())
+        listeners.forEach((listener) => listener.onOpen?.(line.send))
       })
       .on('message', (data) => {
         const text = String(data)
+        if (!line.greeting && GREETINGS.includes(asRecord(parseJson(text)).action)) line.greeting = text
         listeners.forEach((listener) => listener.onText(text))
       })
       .on('error', (error) => {
@@ -78,8 +83,10 @@ export function createLines() {
       const line = lines.get(key) ?? openLine(address, key)
       const others = [...line.listeners]
       line.listeners.add(listener)
-      if (line.socket.readyState === WebSocket.OPEN) listener.onOpen?.()
-      if (listener.ask) others.forEach((other) => other.onPage?.(listener))
+      if (line.socket.readyState === WebSocket.OPEN) listener.onOpen?.(line.send)
+      if (line.greeting) listener.onText(line.greeting)
+      // Several may have kept the same alarm.
+      if (listener.ask) new Set(others.flatMap((other) => other.onPage?.() ?? [])).forEach(listener.onText)
 
       return {
         send: line.send,
@@ -88,14 +95,23 @@ export function createLines() {
           if (line.listeners.size === 0) line.end()
           if (listener.ask) line.listeners.forEach((other) => other.onPageGone?.())
         },
-        /** The best answer of all pages on the line. */
-        async askPages(): Promise<Presence> {
+        /** The best answer of all pages on the line within 5 s. `onAnswer` is called for each, also later. */
+        async askPages(onAnswer?: () => void): Promise<Presence> {
           // Whoever asks on hearing a text may have heard it before the pages.
           await undefined
           const answers = [...line.listeners].flatMap(({ ask }) => (ask ? [ask()] : []))
           return new Promise((resolve) => {
-            for (const answer of answers) void answer.then((one) => one === 'front' && resolve(one))
-            void Promise.all(answers).then((all) => resolve(all.find(Boolean)))
+            let best: Presence
+            setTimeout(() => resolve(best), LONGEST_ANSWER).unref()
+            for (const answer of answers) {
+              void answer.then((presence) => {
+                if (!presence) return
+                onAnswer?.()
+                best = presence
+                if (presence === 'front') resolve(presence)
+              })
+            }
+            void Promise.all(answers).then(() => resolve(best))
           })
         },
       }

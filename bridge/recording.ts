@@ -14,9 +14,9 @@ export function recordLine(lines: Lines, address: LineAddress) {
       if (size > limits.held) stop()
     },
     onClose: () => clearTimeout(timer),
-    onPage(page) {
-      texts.forEach(page.onText)
+    onPage() {
       stop()
+      return texts
     },
   })
   const timer = setTimeout(stop, LONGEST_RECORDING).unref()

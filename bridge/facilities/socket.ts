@@ -6,7 +6,6 @@ import { recordLine } from '../recording'
 
 /** Few enough for a slow page to handle between two animation frames. */
 const MOST_IN_A_PARCEL = 20
-const LONGEST_ANSWER = 5000
 
 const Message = v.variant('type', [
   v.object({
@@ -47,10 +46,7 @@ export const socket = defineFacility(Message, (channel) => {
     ask() {
       passOn()
       channel.send({ type: 'ask' })
-      return new Promise((resolve) => {
-        questions.push(resolve)
-        setTimeout(resolve, LONGEST_ANSWER, undefined)
-      })
+      return new Promise((resolve) => questions.push(resolve))
     },
   }
 

@@ -11,8 +11,8 @@ import { isLoopback, parseUrl } from '../addresses'
 import type { Notice } from './wording'
 
 const LONGEST_REQUEST = 15_000
-const FIRST_PAUSE = 5000
-const LONGEST_PAUSE = 5 * 60_000
+const FIRST_PAUSE = 1000
+const LONGEST_PAUSE = 60_000
 
 /** Gone for good: the phone has ended the subscription. */
 const GONE = [404, 410]
@@ -41,7 +41,7 @@ const isPublic = (address: string) =>
   isIP(address) === 4 ? !notPublic.check(address) : publicIPv6.check(address, 'ipv6')
 
 /**
- * The address to connect to. A page names the service, and must not make the bridge ask in the home's network or on
+ * The addresses to connect to. A page names the service, and must not make the bridge ask in the home's network or on
  * this machine, where only the simulator's stand-in may be.
  */
 async function serviceAt(endpoint: string, settings: Settings) {
@@ -49,11 +49,11 @@ async function serviceAt(endpoint: string, settings: Settings) {
   if (!url || url.username || url.password) throw new Error('Not a push service')
   const found = await lookup(url.hostname.replace(/^\[|\]$/g, ''), { all: true })
   const isSimulated = isLoopback(settings.searchAddress)
-  const usable = found.find(({ address }) =>
+  const addresses = found.filter(({ address }) =>
     isLoopback(address) ? isSimulated : url.protocol === 'https:' && isPublic(address),
   )
-  if (!usable) throw new Error('Not a push service')
-  return { url, address: usable.address }
+  if (addresses.length === 0) throw new Error('Not a push service')
+  return { url, addresses }
 }
 
 export interface VapidKeys {
@@ -69,7 +69,7 @@ async function post(
   keys: VapidKeys,
   settings: Settings,
 ) {
-  const { url, address } = await serviceAt(subscription.endpoint, settings)
+  const { url, addresses } = await serviceAt(subscription.endpoint, settings)
   const { method, headers, body } = generateRequestDetails(subscription, JSON.stringify(notice), {
     vapidDetails: { subject: settings.pushContact, ...keys },
     TTL: Math.ceil(seconds),
@@ -79,14 +79,11 @@ async function post(
   })
   const { request } = url.protocol === 'https:' ? secure : plain
   return new Promise<number>((resolve, reject) => {
-    request({
-      // To the address that was checked: the name, looked up again, could give another.
-      host: address,
-      servername: isIP(url.hostname) ? undefined : url.hostname,
-      port: url.port || undefined,
-      path: url.pathname + url.search,
+    request(url, {
       method,
-      headers: { ...headers, host: url.host },
+      headers,
+      // To those that were checked: the name, looked up again, could give others.
+      lookup: (_name, _options, found) => found(null, addresses),
       signal: AbortSignal.timeout(LONGEST_REQUEST),
     })
       .on('response', (reply) => resolve(reply.resume().statusCode ?? 0))
@@ -104,26 +101,51 @@ function complain({ endpoint }: PushSubscription, status: number) {
   complaints.add(complaint)
 }
 
+interface Delivery {
+  keys: VapidKeys
+  settings: Settings
+  signal: AbortSignal
+  /** The phone has ended its subscription. */
+  onGone(): void
+}
+
 /**
- * Sends a notification, patiently: when the internet is away, it goes out once it is back, unless it is stale by
- * then. Returns false when the phone's subscription has ended. Failures may quote an address, and aren't logged.
+ * Sends notifications, patiently: when the internet is away, they go out once it is back, unless they are stale by
+ * then. Of those with one tag only the newest counts, and a sensor that alarms without end is heard once a minute.
+ * Failures may quote an address, and aren't logged.
  */
-export async function deliver(
-  subscription: PushSubscription,
-  notice: Notice,
-  { keys, settings, signal }: { keys: VapidKeys; settings: Settings; signal: AbortSignal },
-) {
-  const staleAt = performance.now() + notice.lasts * 1000
-  for (let wait = FIRST_PAUSE; !signal.aborted; wait = Math.min(wait * 2, LONGEST_PAUSE)) {
+export function deliveryTo(subscription: PushSubscription, { keys, settings, signal, onGone }: Delivery) {
+  /** For each tag that is being worked on; nothing if it was withdrawn. */
+  const newest = new Map<string, (Notice & { staleAt: number }) | undefined>()
+
+  /** Whether there is no more to do for it. */
+  async function isDone({ staleAt, ...notice }: Notice & { staleAt: number }) {
     const left = staleAt - performance.now()
-    if (left <= 0) break
+    if (left <= 0) return true
     const status = await post(subscription, notice, left / 1000, keys, settings).catch(() => undefined)
-    if (status && GONE.includes(status)) return false
-    if (status && !isPassing(status)) {
-      if (status >= 300) complain(subscription, status)
-      break
-    }
-    await pause(wait, undefined, { signal, ref: false }).catch(() => {})
+    if (!status || isPassing(status)) return false
+    if (GONE.includes(status)) onGone()
+    else if (status >= 300) complain(subscription, status)
+    return true
   }
-  return true
+
+  async function work(tag: string) {
+    let done: Notice | undefined
+    for (let wait = FIRST_PAUSE; !signal.aborted; wait = Math.min(wait * 2, LONGEST_PAUSE)) {
+      const notice = newest.get(tag)
+      if (!notice || notice === done) break
+      if (await isDone(notice)) done = notice
+      await pause(wait, undefined, { signal, ref: false }).catch(() => {})
+    }
+    newest.delete(tag)
+  }
+
+  return {
+    send(notice: Notice) {
+      const isAtWork = newest.has(notice.tag)
+      newest.set(notice.tag, { ...notice, staleAt: performance.now() + notice.lasts * 1000 })
+      if (!isAtWork) void work(notice.tag)
+    },
+    withdraw: ({ tag }: Notice) => void (newest.has(tag) && newest.set(tag, undefined)),
+  }
 }

@@ -6,7 +6,7 @@ import type { Settings } from '../../src/settings'
 import { permittedUrl } from '../addresses'
 import { keep, readText } from '../household/keptFiles'
 import type { Lines } from '../lines'
-import { deliver } from './delivery'
+import { deliveryTo } from './delivery'
 import { listenFor, Watch } from './subscriber'
 
 const MOST_PHONES = 50
@@ -44,34 +44,40 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
   const keys = before?.keys ?? generateVAPIDKeys()
   const phones = new Map<string, { watch: Watch; end(): void }>()
 
+  let saved = ''
+
+  /** Throws when the disk is full, say. The phone then asks again, until a restart can undo nothing. */
   function save() {
     if (!kept) return
     const watches = [...phones.values()].map(({ watch }) => watch)
-    keep(kept.file, JSON.stringify({ household: kept.household, keys, watches }))
+    const text = JSON.stringify({ household: kept.household, keys, watches })
+    if (text !== saved) keep(kept.file, text)
+    saved = text
   }
 
   function end(phone: string) {
     phones.get(phone)?.end()
-    return phones.delete(phone)
+    phones.delete(phone)
   }
 
   function forget(phone: string) {
-    if (end(phone)) save()
+    end(phone)
+    save()
   }
 
   function begin(watch: Watch) {
     for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
     const ending = new AbortController()
     const { signal } = ending
-    const stop = listenFor(watch, {
-      lines,
-      settings,
-      notify(notice) {
-        const delivery = deliver(watch.subscription, notice, { keys, settings, signal })
-        // A failed save goes with the next change: the push service would only say no again.
-        delivery.then((isKnown) => !isKnown && !signal.aborted && forget(watch.phone)).catch(() => {})
-      },
-    })
+    function onGone() {
+      try {
+        if (!signal.aborted) forget(watch.phone)
+      } catch {
+        // Not saved: after a restart the push service would only say no again.
+      }
+    }
+    const { send, withdraw } = deliveryTo(watch.subscription, { keys, settings, signal, onGone })
+    const stop = listenFor(watch, { lines, settings, notify: send, withdraw })
     const replaced = phones.get(watch.phone)
     phones.set(watch.phone, { watch, end: () => (ending.abort(), stop()) })
     // After the new one listens, so that a line both use stays open.
@@ -91,7 +97,7 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     publicKey: keys.publicKey,
     /** Begins to listen for a phone, or goes on with what has changed. */
     listenFor(watch: Watch) {
-      if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return
+      if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return save()
       if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
       begin(watch)
       // A browser whose storage was cleared has a new name, and would hear everything twice.

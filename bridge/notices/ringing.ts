@@ -1,49 +1,44 @@
-import { WebSocket } from 'ws'
-import { endOfRinging, readSignal, signallingAddress } from '../../src/utils/calls/signals'
-import { limits } from '../limits'
+import { endOfRinging, readSignal } from '../../src/utils/calls/signals'
+import type { LineAddress, Lines } from '../lines'
 import { LONGEST_RING } from './wording'
 
 const KEEPALIVE_PERIOD = 5000
 
-interface Ringing {
-  signallingUrl: string
-  /** The app's client id, by which the service knows the phone. */
-  cid: string
-  token: string
-  room: string
-}
-
 /**
- * Waits with the service, as the app's page would, until the ring is over. Stop it when the phone's own page comes:
- * the service speaks to one socket of a phone.
+ * Waits with the signalling service, as the app's page would, until the ring is over. The service speaks to one socket
+ * of a phone, so a page that takes the call shares the line, and whoever leaves it has dealt with the ring.
  */
-export function followRing({ signallingUrl, cid, token, room }: Ringing, onOver: (reason: string) => void) {
-  const socket = new WebSocket(signallingAddress(signallingUrl, cid), {
-    headers: { token },
-    maxPayload: limits.frame,
-  })
+export function followRing(
+  lines: Lines,
+  address: LineAddress,
+  room: string,
+  onOver: (reason: string) => void,
+) {
   let keepalive: NodeJS.Timeout | undefined
-  const timer = setTimeout(stop, LONGEST_RING * 1000).unref()
+  const line = lines.join(address, {
+    onOpen(send) {
+      send(JSON.stringify({ eventName: '__wait_jion_room', data: { room } }))
+      keepalive = setInterval(() => send(JSON.stringify('ping')), KEEPALIVE_PERIOD)
+    },
+    onText(text) {
+      const signal = readSignal(text)
+      const reason = signal && signal.eventName !== '__error' && endOfRinging(signal)
+      if (reason) end(reason)
+    },
+    onPageGone: stop,
+    // Without the service, the ring is over when nobody waits any more.
+    onClose: () => clearInterval(keepalive),
+  })
+  const timer = setTimeout(end, LONGEST_RING * 1000, '').unref()
 
   function stop() {
     clearTimeout(timer)
     clearInterval(keepalive)
-    socket.removeAllListeners('message').close()
+    line.leave()
   }
-
-  socket
-    .on('open', () => {
-      socket.send(JSON.stringify({ eventName: '__wait_jion_room', data: { room } }))
-      keepalive = setInterval(() => socket.send(JSON.stringify('ping')), KEEPALIVE_PERIOD)
-    })
-    .on('message', (data) => {
-      const signal = readSignal(String(data))
-      const reason = signal && signal.eventName !== '__error' && endOfRinging(signal)
-      if (!reason) return
-      stop()
-      onOver(reason)
-    })
-    .on('error', stop)
-    .on('close', stop)
+  function end(reason: string) {
+    stop()
+    onOver(reason)
+  }
   return stop
 }

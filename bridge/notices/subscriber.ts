@@ -2,6 +2,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import * as v from 'valibot'
 import type { Settings } from '../../src/settings'
+import { signallingAddress } from '../../src/utils/calls/signals'
 import { asRecord, asText, parseJson } from '../../src/utils/values'
 import type { LineAddress, LineListener, Lines } from '../lines'
 import { followRing } from './ringing'
@@ -35,22 +36,22 @@ interface Surroundings {
   lines: Lines
   settings: Settings
   notify(notice: Notice): void
+  /** Takes back what hasn't left yet. */
+  withdraw(notice: Notice): void
 }
 
 interface Missed {
-  url: string
   text: string
   room: string
   staleAt: number
+  /** A page has it. */
+  isTaken?: boolean
 }
 
 /** Returns the function that ends it. */
-export function listenFor(watch: Watch, { lines, settings, notify }: Surroundings) {
+export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: Surroundings) {
+  const { phone, cid, live, push, silenced } = watch
   const endings: (() => void)[] = []
-  let stopFollowing: (() => void) | undefined
-  /** What no page has taken yet. */
-  let missed: Missed[] = []
-  let pageGoneAt = -Infinity
   /** The same alarm may come on both sockets. */
   const known: string[] = []
 
@@ -62,63 +63,64 @@ export function listenFor(watch: Watch, { lines, settings, notify }: Surrounding
     return true
   }
 
-  function follow(room: string) {
-    const { cid, live } = watch
-    stopFollowing?.()
-    stopFollowing = followRing(
-      { signallingUrl: settings.signallingUrl, cid, token: live.headers.token ?? '', room },
-      (reason) => {
-        missed = missed.filter((one) => one.room !== room)
-        notify(endOfCallNotice(room, reason))
-      },
-    )
-  }
-
-  function giveMissed(page: LineListener, address: LineAddress) {
-    const own = missed.filter(({ url }) => url === address.url)
-    missed = missed.filter((one) => !own.includes(one))
-    for (const { text, staleAt } of own) if (performance.now() < staleAt) page.onText(text)
-  }
-
   function listen(
     address: LineAddress,
     read: (frame: Record<string, unknown>) => Record<string, unknown>,
-    onRefusal?: () => void,
+    { onOpen, onRefusal }: { onOpen?(): void; onRefusal?(): void } = {},
   ) {
     let line: ReturnType<Lines['join']>
     let timer: NodeJS.Timeout | undefined
     let lostAt: number | undefined
+    let stopFollowing: (() => void) | undefined
+    /** For the next page. */
+    let missed: Missed[] = []
+    let pageGoneAt = -Infinity
 
     async function isSeen(one: Missed) {
       const askedAt = performance.now()
-      const presence = await line.askPages()
+      missed = [...missed.filter(({ isTaken }) => !isTaken), one].slice(-MOST_KNOWN)
+      const presence = await line.askPages(() => (one.isTaken = true))
       if (presence) return presence === 'front'
-      missed = [...missed, one].slice(-MOST_KNOWN)
       // A page that is only being loaded anew takes it over, and shows it itself.
       const returnsBy = Math.min(pageGoneAt + RELOAD_TIME, askedAt + LONGEST_DOUBT)
-      if (returnsBy < performance.now()) return false
-      await pause(returnsBy - performance.now())
-      return !missed.includes(one) && (await line.askPages()) === 'front'
+      if (returnsBy > performance.now()) await pause(returnsBy - performance.now())
+      return one.isTaken === true && (await line.askPages()) === 'front'
+    }
+
+    function follow(room: string) {
+      const url = signallingAddress(settings.signallingUrl, cid)
+      const headers = { token: live.headers.token ?? '' }
+      stopFollowing?.()
+      stopFollowing = followRing(lines, { url, headers, phone }, room, async (reason) => {
+        missed = missed.filter((one) => one.room !== room)
+        if ((await line.askPages()) !== 'front') notify(endOfCallNotice(reason))
+      })
     }
 
     async function judge(text: string) {
       const payload = read(asRecord(parseJson(text)))
       const notice = noticeOf(payload)
       const device = asText(asRecord(payload.alarm_info).equipment_id)
-      if (!notice || watch.silenced.includes(device)) return
+      if (!notice || silenced.includes(device)) return
       const room = roomOfCall(payload)
       const staleAt = performance.now() + notice.lasts * 1000
-      if ((await isSeen({ url: address.url, text, room, staleAt })) || !isNew(payload)) return
+      if ((await isSeen({ text, room, staleAt })) || !isNew(payload)) return
       notify(notice)
       if (room) follow(room)
     }
 
     const listener: LineListener = {
-      onOpen: () => (lostAt = undefined),
+      onOpen() {
+        lostAt = undefined
+        onOpen?.()
+      },
       onText: (text) => void judge(text),
-      onPage(page) {
-        stopFollowing?.()
-        giveMissed(page, address)
+      onPage() {
+        const fresh = missed.filter(({ isTaken, staleAt }) => !isTaken && performance.now() < staleAt)
+        return fresh.map((one) => {
+          one.isTaken = true
+          return one.text
+        })
       },
       onPageGone: () => (pageGoneAt = performance.now()),
       onClose() {
@@ -131,24 +133,23 @@ export function listenFor(watch: Watch, { lines, settings, notify }: Surrounding
       },
     }
     function join() {
-      line = lines.join({ ...address, phone: watch.phone }, listener)
+      line = lines.join({ ...address, phone }, listener)
     }
     join()
     endings.push(() => {
       clearTimeout(timer)
+      stopFollowing?.()
       line.leave()
     })
   }
 
   listen(
-    watch.live,
+    live,
     ({ action, payload }) => (action === 'push_alarmInfo' ? { ...asRecord(payload), action } : {}),
-    () => notify(deafNotice),
+    // The internet may have been away, for this computer's messages, too.
+    { onOpen: () => withdraw(deafNotice), onRefusal: () => notify(deafNotice) },
   )
-  if (watch.push) listen(watch.push, ({ type, payload }) => (type === 'receive' ? asRecord(payload) : {}))
+  if (push) listen(push, ({ type, payload }) => (type === 'receive' ? asRecord(payload) : {}))
 
-  return () => {
-    stopFollowing?.()
-    endings.forEach((end) => end())
-  }
+  return () => endings.forEach((end) => end())
 }

@@ -20,6 +20,8 @@ const DAY = 24 * 60 * 60
 const WEEK = 7 * DAY
 /** Seconds after which nobody waits at the door any more. */
 export const LONGEST_RING = 120
+/** An impatient visitor rings twice: only the last ring can be answered. */
+const CALL = 'call'
 /** In letters of three bytes each: a push message holds 4 KB. */
 const LONGEST_FIELD = 60
 /** What the alarm's card and the filter read. */
@@ -69,23 +71,18 @@ function alarmNotice(alarm: Record<string, unknown>): Notice {
   }
 }
 
-const callNotice = (room: string): Omit<Notice, 'title' | 'body'> => ({
-  tag: `call ${room}`,
-  lasts: LONGEST_RING,
-})
-
 /** For an alarm or a ring; nothing for all else that a server may send. */
 export function noticeOf(payload: Record<string, unknown>): Notice | undefined {
   if (payload.action === 'push_alarmInfo') return alarmNotice(payload)
-  const room = roomOfCall(payload)
-  return room ? { ...callNotice(room), title: '来自于门铃机的呼叫', body: '', payload } : undefined
+  if (!roomOfCall(payload)) return undefined
+  return { title: '来自于门铃机的呼叫', body: '', tag: CALL, payload, lasts: LONGEST_RING }
 }
 
 /** Takes the place of a ring that is over. */
-export const endOfCallNotice = (room: string, reason: string): Notice => ({
-  ...callNotice(room),
+export const endOfCallNotice = (reason: string): Notice => ({
   title: '门铃机的呼叫已结束',
   body: reason,
+  tag: CALL,
   lasts: DAY,
   silent: true,
 })

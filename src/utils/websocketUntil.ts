@@ -20,6 +20,7 @@ export function createSignallingSocket(token: () => string, onText: (text: strin
   const socketTask = createRetryingSocket({
     address: () => address,
     headers: () => ({ token: token() }),
+    isKept: true,
     onMessage: onText,
     onOpen() {
       log('RTC服务连接成功')

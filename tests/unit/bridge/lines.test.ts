@@ -37,6 +37,15 @@ test.each([
   expect(await (await connect(token, phone)).next()).toEqual({ type: 'message', text })
 })
 
+test("a second window hears the server's greeting, too, for which a switch of mode waits", async () => {
+  const { cloud, connect } = await afterLeaving()
+  const first = await connect('own', 'right')
+  const login = JSON.stringify({ action: 'login', payload: { gwtype: 1 } })
+  cloud.send(login)
+  expect(await first.next()).toEqual({ type: 'message', text: login })
+  expect(await (await connect('own', 'right')).next()).toEqual({ type: 'message', text: login })
+})
+
 test('a line that was taken over ends with its new page', async () => {
   const { cloud, connect } = await afterLeaving()
   const next = await connect('own', 'right')

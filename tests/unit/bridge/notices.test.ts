@@ -1,4 +1,5 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -18,9 +19,11 @@ const alarmFrame = (alarm: object = ALARM) => JSON.stringify({ action: 'push_ala
 async function subscribed({
   settings = {},
   endpointOf = (url: string) => url,
+  hearsRings = false,
 }: {
   settings?: Partial<Settings>
   endpointOf?: (url: string) => string
+  hearsRings?: boolean
 } = {}) {
   const service = await startPushService()
   const { server, host } = await serve()
@@ -28,10 +31,11 @@ async function subscribed({
   const folder = mkdtempSync(join(tmpdir(), 'notices-'))
   const file = join(folder, 'notices.json')
   const url = `ws://${host}/ws`
+  const pushUrl = `ws://${host}/push`
   async function start(household = 'ours') {
     const bridge = await startBridge({
       root: import.meta.dirname,
-      settings: { ...defaultSettings, cloudSocketUrl: url, ...settings },
+      settings: { ...defaultSettings, cloudSocketUrl: url, pushUrl, ...settings },
       keptNotices: { file, household },
     })
     onTestFinished(() => bridge.close().catch(() => {}))
@@ -50,6 +54,7 @@ async function subscribed({
     phone: 'x'.repeat(32),
     subscription,
     live: { url, headers: { token: 't' } },
+    ...(hearsRings && { push: { url: pushUrl, headers: {} } }),
     cid: 'c',
     silenced: [],
   }
@@ -61,6 +66,15 @@ async function subscribed({
     bridge,
     watch,
     start,
+    file,
+    channel,
+    /** A page of the phone, with the live socket open. */
+    async openPage() {
+      const page = await channelTo(bridge, 'socket')
+      page.send({ type: 'connect', ...watch.live, phone: watch.phone })
+      expect(await page.next()).toEqual({ type: 'open' })
+      return page
+    },
     watches: () => JSON.parse(readFileSync(file, 'utf8')).watches,
     async alarm(alarm?: object) {
       await expect.poll(() => cloud.clients.size).toBe(1)
@@ -89,28 +103,69 @@ test('an alarm goes out at once, urgent and for the phone alone, and fits howeve
   })
 })
 
-test('an alarm that the page in front does not confirm goes out after 5 s, and the next page gets it', async () => {
-  const { service, bridge, watch, alarm } = await subscribed()
-  async function openPage() {
-    const page = await channelTo(bridge, 'socket')
-    page.send({ type: 'connect', ...watch.live, phone: watch.phone })
-    expect(await page.next()).toEqual({ type: 'open' })
-    return page
-  }
-  const asleep = await openPage()
+test.each([
+  ['sleeps on', [alarmFrame(), 'later']],
+  ['wakes up with it', ['later']],
+])(
+  'an alarm that the page does not confirm goes out after 5 s, and the next page gets what it must, if that one %s',
+  async (fate, texts) => {
+    const { service, cloud, openPage, alarm } = await subscribed()
+    const asleep = await openPage()
+    await alarm()
+    const message = { type: 'message', text: alarmFrame() }
+    expect([await asleep.next(), await asleep.next()]).toEqual([message, { type: 'ask' }])
+    expect(service.received).toEqual([])
+    await expect.poll(() => service.received, { timeout: 10_000 }).toHaveLength(1)
+
+    if (fate !== 'sleeps on') asleep.send({ type: 'here', isInFront: true })
+    asleep.send({ type: 'hold' })
+    expect(await asleep.next()).toEqual({ type: 'held' })
+    const next = await openPage()
+    cloud.clients.forEach((socket) => socket.send('later'))
+    for (const text of texts) expect(await next.next()).toEqual({ type: 'message', text })
+  },
+)
+
+test('an alarm during a reload into a new build reaches the next page once', async () => {
+  const { cloud, openPage, alarm } = await subscribed()
+  const before = await openPage()
+  before.send({ type: 'hold' })
+  expect(await before.next()).toEqual({ type: 'held' })
+  before.socket.close()
+  await once(before.socket, 'close')
   await alarm()
-  const message = { type: 'message', text: alarmFrame() }
-  expect([await asleep.next(), await asleep.next()]).toEqual([message, { type: 'ask' }])
-  expect(service.received).toEqual([])
-  await expect.poll(() => service.received, { timeout: 10_000 }).toHaveLength(1)
-  expect(await (await openPage()).next()).toEqual(message)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  const next = await openPage()
+  cloud.clients.forEach((socket) => socket.send('later'))
+  expect(await next.next()).toEqual({ type: 'message', text: alarmFrame() })
+  expect(await next.next()).toEqual({ type: 'message', text: 'later' })
 })
 
-test('a phone is told once when its cloud has refused it for ten minutes', async () => {
-  const { service, cloud } = await subscribed()
+test('of a flood of alarms while the push service is busy, the newest of each device goes out', async () => {
+  const { service, alarm } = await subscribed()
+  service.answerWith(429)
+  const ids = () =>
+    service.received.map(({ notice }) => {
+      const { alarm_info } = notice.payload as typeof ALARM
+      return [alarm_info.equipment_id, alarm_info.value]
+    })
+  for (let value = 1; value <= 200; value++) await alarm({ alarm_info: { equipment_id: 5, value } })
+  await alarm({ alarm_info: { equipment_id: 6, value: 1 } })
+  await expect.poll(ids).toHaveLength(2)
+  service.answerWith(201)
+  await expect.poll(ids, { timeout: 5000 }).toHaveLength(4)
+  // Long enough for each to be tried again.
+  await new Promise((resolve) => setTimeout(resolve, 2500))
+  expect(ids().slice(0, 2)).toEqual([[5, 1], [6, 1]]) // prettier-ignore
+  expect(ids().slice(2).sort()).toEqual([[5, 200], [6, 1]]) // prettier-ignore
+})
+
+/** The cloud turns the phone away for longer than ten minutes. */
+async function refuse(cloud: WebSocketServer) {
   await expect.poll(() => cloud.clients.size).toBe(1)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
+  const accept = cloud.shouldHandle
   let refusals = 0
   cloud.shouldHandle = () => (refusals++, false)
   cloud.clients.forEach((socket) => socket.terminate())
@@ -120,7 +175,60 @@ test('a phone is told once when its cloud has refused it for ten minutes', async
       await new Promise((resolve) => setImmediate(resolve))
     }
   }
+  cloud.shouldHandle = accept
+}
+
+test('a phone is told once when its cloud has refused it for ten minutes', async () => {
+  const { service, cloud } = await subscribed()
+  await refuse(cloud)
   expect(service.received.map(({ notice }) => notice.title)).toEqual(['现在收不到告警'])
+})
+
+test('a phone is not told that no alarm can come once the internet is back', async () => {
+  const { service, cloud } = await subscribed()
+  service.answerWith(503)
+  await refuse(cloud)
+  while (cloud.clients.size === 0) {
+    vi.advanceTimersByTime(3000)
+    await new Promise((resolve) => setImmediate(resolve))
+  }
+  vi.useRealTimers()
+  const { length } = service.received
+  service.answerWith(201)
+  await new Promise((resolve) => setTimeout(resolve, 2500))
+  expect(service.received).toHaveLength(length)
+})
+
+test('a ring that nobody answers is over after two minutes, though the signalling service is away', async () => {
+  const { service, cloud } = await subscribed({
+    hearsRings: true,
+    settings: { signallingUrl: 'ws://127.0.0.1:1/' },
+  })
+  await expect.poll(() => cloud.clients.size).toBe(2)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const payload = { action: 'push_webrtc', alarm_info: { room: 'r', inviteID: 'door' } }
+  cloud.clients.forEach((socket) => socket.send(JSON.stringify({ type: 'receive', payload })))
+  const titles = () => service.received.map(({ notice }) => notice.title)
+  await vi.waitUntil(() => titles().length === 1)
+  vi.advanceTimersByTime(120_000)
+  await vi.waitUntil(() => titles().length === 2, { timeout: 5000 })
+  expect(titles()).toEqual(['来自于门铃机的呼叫', '门铃机的呼叫已结束'])
+})
+
+test('who signs out while the disk is full asks again, and is forgotten for good', async () => {
+  const { bridge, channel, watch, watches, file } = await subscribed()
+  const draft = `${file}.${process.pid}`
+  const forget = { type: 'forget', phone: watch.phone }
+  mkdirSync(draft)
+  channel.send(forget)
+  await once(channel.socket, 'close')
+  expect(watches()).toHaveLength(1)
+  rmdirSync(draft)
+  const again = await channelTo(bridge, 'notices')
+  again.send(forget)
+  expect(await again.next()).toEqual({ isDone: true })
+  expect(watches()).toEqual([])
 })
 
 test('a subscription that its service no longer knows is forgotten', async () => {
