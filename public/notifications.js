@@ -23,9 +23,16 @@ async function countOnIcon() {
   await navigator.setAppBadge?.(shown.length)
 }
 
+/** One after another: Chromium forgets a notification that it is about to show while the others are counted. */
+let lastPush = Promise.resolve()
+
 self.addEventListener('push', (event) => {
   const notice = event.data?.json() ?? {}
-  event.waitUntil(show(notice).then(() => countOnIcon().catch(() => {})))
+  lastPush = lastPush
+    .then(() => show(notice))
+    .then(countOnIcon)
+    .catch(() => {})
+  event.waitUntil(lastPush)
 })
 
 /** Away from home the computer is out of reach, and a new window would show the browser's error page. */

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { openPage, openRoutes, relaunch } from '@/platform/pageStack'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { closeLaunchScreen, onAppShow } from '@/platform/system'
+import { closeLaunchScreen, isAppInFront, onAppShow } from '@/platform/system'
 import { isAllowedAlarm, showAlarm } from './alarms'
 import { ask, QUIETLY } from './ask'
 import { cloudApi } from './cloudApi'
@@ -69,10 +69,15 @@ function receivePushMessage(type: 'click' | 'receive', payload: Record<string, u
   }
 }
 
-function payloadOf(tag: string, notification: { payload?: unknown }) {
-  log(tag, notification)
+function clearNotifications() {
   void push.clear()
   push.setBadge(0)
+}
+
+function payloadOf(tag: string, notification: { payload?: unknown }) {
+  log(tag, notification)
+  // A covered app gets rings, too, and its user has yet to see the alarms.
+  if (isAppInFront.value) clearNotifications()
   return asRecord(notification.payload)
 }
 
@@ -87,10 +92,7 @@ export function listenToNotifications() {
   // A running app gets alarms on the live-update socket, so only calls count here.
   push.onReceive((notification) => receivePushMessage('receive', payloadOf('在线消息', notification)))
   watch(isInCall, showNextCall)
-  onAppShow(() => {
-    void push.clear()
-    push.setBadge(0)
-  })
+  onAppShow(clearNotifications)
 }
 
 let isPreparing = false
@@ -100,8 +102,6 @@ export function prepareToBeAway() {
   if (isPreparing) return
   isPreparing = true
   setTimeout(() => {
-    import('./whileAway')
-      .then(({ listenWhileAway }) => listenWhileAway())
-      .catch(() => (isPreparing = false))
+    import('./whileAway').then(({ listenWhileAway }) => listenWhileAway()).catch(() => (isPreparing = false))
   }, AWAY_DELAY)
 }

@@ -22,6 +22,8 @@ declare const self: EventTarget & {
   clients: { openWindow(url: string): Promise<null> }
   opened: string[]
 }
+declare const lastPush: Promise<void>
+declare const WindowClient: { prototype: { focus(): Promise<unknown> } }
 declare const NotificationEvent: new (type: string, init: { notification: Notification }) => Event
 
 /** A phone that has subscribed to notifications by the first tap after its start. */
@@ -59,14 +61,18 @@ async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
     /** Leaves the app as a phone that is put away. */
     close: () => app.page.goto('about:blank'),
     notifications: () =>
-      worker().evaluate(async () =>
-        (await self.registration.getNotifications()).map(({ title, body }) => `${title}\n${body}`),
-      ),
-    /** Taps the notification. The app is opened by the test, since a browser without a window refuses it. */
+      worker().evaluate(async () => {
+        await lastPush
+        return (await self.registration.getNotifications()).map(({ title, body }) => `${title}\n${body}`)
+      }),
+    /** Taps the notification. The browser lets no script open or focus a window without a real tap. */
     tap: (title: string) =>
       worker().evaluate(async (title) => {
         self.opened = []
         self.clients.openWindow = async (url) => (self.opened.push(String(url)), null)
+        WindowClient.prototype.focus = async function () {
+          return this
+        }
         const notification = (await self.registration.getNotifications()).find((one) => one.title === title)!
         self.dispatchEvent(new NotificationEvent('notificationclick', { notification }))
       }, title),
@@ -163,8 +169,41 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   control.alarm('玄关人体感应')
   await expect.poll(notifications).toHaveLength(1)
   expect(service.received).toHaveLength(1)
+  const board = switchboardOf(control.world)
+  board.ring()
+  await expect.poll(notifications).toEqual([expect.stringContaining('玄关人体感应'), RING])
+
   await cover(false)
   await expect.poll(notifications).toEqual([])
+  await expect(app.front).toHaveAttribute('data-route', '/pages/home/webrtc/answerPhone')
+  board.hangUp()
+  await app.expectToast('对方已取消通话!')
+  expect(service.received).toHaveLength(2)
+})
+
+test('alarms of one second stand side by side, and a tap leads to its own in the window that is open', async ({
+  simulator,
+  control,
+}) => {
+  const phone = await subscribedPhone(simulator)
+  const { app } = phone
+  await app.page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  control.alarm()
+  control.alarm('玄关人体感应')
+  await expect.poll(() => phone.service.received).toHaveLength(2)
+  await expect.poll(phone.notifications).toHaveLength(2)
+  await phone.tap('厨房水浸 溢水告警')
+  await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
+  expect(await phone.opened()).toEqual([])
+})
+
+test('the mode that is on can be chosen again, though the bridge holds the line', async ({ simulator }) => {
+  const { app } = await subscribedPhone(simulator)
+  await app.tapEach('我的', '在线模式', '在线模式')
+  await app.expectToast('在线模式切换成功!')
 })
 
 test('the bridge listens again after a restart, but not for a silenced device or a phone that has signed out', async ({
