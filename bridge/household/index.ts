@@ -64,8 +64,7 @@ export async function openHousehold(options: HouseholdOptions) {
     return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)
   }
 
-  /** This computer runs for months, in which addresses change and certificates expire. */
-  async function review() {
+  async function lookAround() {
     const before = identity
     const { address: own } = server.address() as AddressInfo
     const now = await identify(before.host)
@@ -78,12 +77,13 @@ export async function openHousehold(options: HouseholdOptions) {
     }
   }
 
-  function keepReviewing() {
-    let told = ''
-    const complain = ({ message }: Error) => message !== told && tell((told = message))
-    const timer = setInterval(() => review().then(() => (told = ''), complain), REVIEW_PERIOD)
-    server.on('close', () => clearInterval(timer))
-  }
+  let told = ''
+  /** This computer runs for months, in which addresses change and certificates expire. */
+  const review = () =>
+    lookAround().then(
+      () => void (told = ''),
+      ({ message }: Error) => void (message !== told && tell((told = message))),
+    )
 
   const entrance: Entrance = {
     server,
@@ -93,7 +93,8 @@ export async function openHousehold(options: HouseholdOptions) {
       await once(server.listen(port, address), 'listening').catch((error) => {
         throw new Error(whyNotListening(error, address, port))
       })
-      keepReviewing()
+      const timer = setInterval(review, REVIEW_PERIOD)
+      server.on('close', () => clearInterval(timer))
       return origin().origin
     },
   }
@@ -101,6 +102,8 @@ export async function openHousehold(options: HouseholdOptions) {
   return {
     entrance,
     authority,
+    /** Happens by itself every minute. */
+    review,
     /** Holds the secret: for the terminal, and nothing else. */
     pairingUrl: () => new URL(pairing.path, origin()),
     /** Of the phones that are paired now: the icons' key changes when all are locked out. */

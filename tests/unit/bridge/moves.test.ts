@@ -13,10 +13,7 @@ function pretend(interfaces: typeof networkInterfaces) {
   syncBuiltinESMExports()
 }
 
-afterEach(() => {
-  vi.useRealTimers()
-  pretend(networkInterfaces)
-})
+afterEach(() => pretend(networkInterfaces))
 
 /** The addresses by the names of their interfaces. */
 type Networks = Record<string, string>
@@ -43,9 +40,8 @@ const plugIn = (networks: Networks) =>
 /** A household that listens on loopback, whatever address it was given. */
 async function openOn(networks: Networks, address?: string) {
   plugIn(networks)
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const [tell, onMove] = [vi.fn(), vi.fn()]
-  const { entrance, pairingUrl } = await openHousehold({
+  const { entrance, pairingUrl, review } = await openHousehold({
     root: '',
     folder: scratchFolder(),
     address,
@@ -62,7 +58,7 @@ async function openOn(networks: Networks, address?: string) {
   if (address) server.address = () => ({ address, port, family: 'IPv4' })
   const printed: string[] = []
   onMove.mockImplementation(() => printed.push(pairingUrl().hostname))
-  return { tell, printed }
+  return { tell, printed, review }
 }
 
 const HOME = { wlan0: '192.168.1.5' }
@@ -74,18 +70,19 @@ test.each<[string, Networks[], string[]]>([
   ['a better network beside it', [{ wlan0: '10.0.0.5' }, { wlan0: '10.0.0.5', eth0: '192.168.1.7' }], []],
   ['a network that comes after the start', [{}, { docker0: '172.17.0.1' }, HOME], ['192.168.1.5']],
 ])('%s asks phones elsewhere only when they must go there', async (_, [first = {}, ...later], expected) => {
-  const { printed } = await openOn(first)
+  const { printed, review } = await openOn(first)
   for (const networks of [...later, MOVED]) {
     plugIn(networks)
-    vi.advanceTimersByTime(60_000)
+    await review()
   }
-  await expect.poll(() => printed).toEqual([...expected, '192.168.1.6'])
+  expect(printed).toEqual([...expected, '192.168.1.6'])
 })
 
 test('the terminal says once that the address of --host is gone', async () => {
-  const { tell } = await openOn(HOME, HOME.wlan0)
-  vi.advanceTimersByTime(60_000)
+  const { tell, review } = await openOn(HOME, HOME.wlan0)
+  await review()
   plugIn(MOVED)
-  vi.advanceTimersByTime(120_000)
-  await expect.poll(() => tell.mock.calls).toEqual([[expect.stringContaining('192.168.1.5 is no longer')]])
+  await review()
+  await review()
+  expect(tell.mock.calls).toEqual([[expect.stringContaining('192.168.1.5 is no longer')]])
 })
