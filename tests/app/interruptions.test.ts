@@ -7,6 +7,7 @@ import { device, power } from '../../simulator/kit'
 import { newestVersions } from '../../simulator/services/update'
 import { expect, test, type App, type AppOptions } from '../kit'
 import { LIST } from './panelsKit'
+import { sceneNamed } from './sceneEditing'
 
 /** Takes the live socket away while something happens, and lets it return. */
 async function duringGap(app: App, control: Control, happen: () => unknown) {
@@ -96,6 +97,18 @@ test('a late list of panels puts no progress back over a finished upgrade', asyn
   await app.settle()
   await expect(app.text(/升级进度/)).toHaveCount(0)
 })
+
+test.for(['phone', 'pad'] as const)(
+  '%s: an automation that another phone has switched during a gap shows it afterwards',
+  async (size, { start, control }) => {
+    const app = await start({ size })
+    await app.tapEach('场景', '自动化')
+    const automation = app.role('switch', '清晨开帘')
+    await expect(automation).not.toBeChecked()
+    await duringGap(app, control, () => (sceneNamed(control, '清晨开帘').value = 1))
+    await expect(automation).toBeChecked()
+  },
+)
 
 test('a late list of automations undoes no accepted switch', async ({ start, control }) => {
   const app = await start()

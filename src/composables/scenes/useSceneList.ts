@@ -17,8 +17,8 @@ import { sameValue } from '@/utils/values'
 import { liveSocket } from '@/utils/websocket/websocket'
 
 interface SceneListOptions extends Pick<RoomsOptions, 'floors' | 'remember'> {
-  /** Loads once the live socket is open, and again after every reconnection. */
-  followsSocket?: boolean
+  /** Loads only once the live socket is open. */
+  needsSocket?: boolean
   /** Asks for what else the cards show, side by side with the floors. */
   alsoLoad?: () => unknown
 }
@@ -29,13 +29,13 @@ const KINDS = {
 } as const
 
 /** The home's scenes, or on the second tab its automations, room by room in the user's order. */
-export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneListOptions) {
+export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneListOptions) {
   const place = useRooms({ ...roomOptions, order: 'sceneRoomSort' })
   const kind = ref<SceneKind>('scene')
   /** The rows of every floor; nothing until those of this tab have come. */
   const arrived = ref<GroupsFunc[]>()
   const runningLoads = ref(0)
-  const awaitsSocket = ref(!!followsSocket && liveSocket.state)
+  const awaitsSocket = ref(!!needsSocket && liveSocket.state)
   const begin = useLatest()
   /** What was accepted since the rows were last asked for: their reply may not know of it. */
   let changes: (() => void)[] = []
@@ -138,7 +138,7 @@ export function useSceneList({ followsSocket, alsoLoad, ...roomOptions }: SceneL
 
   useAppEvent('refreshScene', load)
   useAppEvent('updateScene', loadRows)
-  if (followsSocket) useReconnection(load)
+  useReconnection(load)
   if (!awaitsSocket.value) void load()
 
   const { floors, floorIndex, floorId, rooms, roomIndex, room } = place
