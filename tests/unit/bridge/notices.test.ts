@@ -251,6 +251,14 @@ test('after a lock-out no phone is listened for', async () => {
   expect(cloud.clients.size).toBe(0)
 })
 
+test('a push service is found by its name', async () => {
+  const { service, alarm } = await subscribed({
+    endpointOf: (url) => url.replace('127.0.0.1', 'localhost'),
+  })
+  await alarm()
+  await expect.poll(() => service.received).toHaveLength(1)
+})
+
 test.each([
   ['http:', '127.0.0.1'],
   ['https:', '127.0.0.1'],
