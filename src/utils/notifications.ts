@@ -97,7 +97,7 @@ export function listenToNotifications() {
 
 let isPreparing = false
 
-/** Call it once a room stands. No screen needs what listens for a phone that is put away, so it is loaded last. */
+/** Call it once a room or the login form stands. No screen needs what listens for a phone that is put away, so it is loaded last. */
 export function prepareToBeAway() {
   if (isPreparing) return
   isPreparing = true

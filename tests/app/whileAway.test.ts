@@ -229,3 +229,19 @@ test('the bridge listens again after a restart, but not for a silenced device or
   await expect.poll(phone.watches).toEqual([])
   await expect.poll(() => control.sockets()).toEqual([])
 })
+
+test('whoever signs out while the bridge is away gets no notifications once it is back', async ({
+  simulator,
+}) => {
+  const { app, ...phone } = await subscribedPhone(simulator)
+  await app.tap('我的')
+  await app.settle()
+  await app.stopBridge()
+  await app.tapEach('退出登录', '确定')
+  await expect(app.front).toHaveAttribute('data-route', '/pages/login/login')
+  await phone.close()
+  await app.restartBridge({ keptNotices: phone.keptNotices })
+  await app.restart('splash')
+  await app.wind(5000)
+  await expect.poll(phone.watches).toEqual([])
+})

@@ -5,7 +5,7 @@ import { onPageShow, relaunch } from '@/platform/pageStack'
 import { formRules } from '@/utils/accounts/formRules'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { sendNotifyUserCID, storedClientId } from '@/utils/notifications'
+import { prepareToBeAway, sendNotifyUserCID, storedClientId } from '@/utils/notifications'
 import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { checkForm } from './checkForm'
@@ -22,6 +22,8 @@ export function useLogin() {
     if (fields.phone === lastUser && fields.password === offered) fields.password = offered = password
   }
   if (lastUser !== '') onPageShow(offerPassword)
+  // The bridge may have been away when the user signed out, and still sends the home's alarms.
+  if (lastUser !== '') prepareToBeAway()
 
   const { run: submit } = useSingleFlight(async () => {
     if (!checkForm(formRules.login, fields)) return
