@@ -7,15 +7,15 @@ const LONGEST_START = 30_000
 let tapped
 let onTaken
 
-const show = ({ title, body, tag, payload, silent = false }) =>
-  self.registration.showNotification(title, {
+const display = (notice, { body = notice.body, silent = notice.silent ?? false } = {}) =>
+  self.registration.showNotification(notice.title, {
     body,
-    tag,
+    tag: notice.tag,
     silent,
     // A newer alarm of the same device sounds again.
     renotify: !silent,
     icon: self.registration.scope + 'static/appIcons/rounded-192.png',
-    data: { title, body, tag, payload },
+    data: notice,
   })
 
 async function countOnIcon() {
@@ -23,17 +23,18 @@ async function countOnIcon() {
   await navigator.setAppBadge?.(shown.length)
 }
 
-/** One after another: Chromium forgets a notification that it is about to show while the others are counted. */
-let lastPush = Promise.resolve()
+let lastShown = Promise.resolve()
 
-self.addEventListener('push', (event) => {
-  const notice = event.data?.json() ?? {}
-  lastPush = lastPush
-    .then(() => show(notice))
+/** One after another: Chromium forgets a notification that it is about to show while the others are counted. */
+function show(notice, changes) {
+  lastShown = lastShown
+    .then(() => display(notice, changes))
     .then(countOnIcon)
     .catch(() => {})
-  event.waitUntil(lastPush)
-})
+  return lastShown
+}
+
+self.addEventListener('push', (event) => event.waitUntil(show(event.data?.json() ?? {})))
 
 /** Away from home the computer is out of reach, and a new window would show the browser's error page. */
 async function isHomeInReach() {
@@ -46,8 +47,8 @@ async function isHomeInReach() {
   )
 }
 
-async function openApp({ payload, ...notice }) {
-  tapped = payload
+async function openApp(notice) {
+  tapped = notice.payload
   const taken = new Promise((resolve) => {
     onTaken = resolve
     setTimeout(resolve, LONGEST_START)
@@ -63,15 +64,10 @@ async function openApp({ payload, ...notice }) {
     }
   } catch {
     const body = `${notice.body}\n现在连不上家中的电脑，请连上家里的网络后再点开。`.trim()
-    return self.registration.showNotification(notice.title, {
-      body,
-      tag: notice.tag,
-      silent: true,
-      data: { ...notice, payload },
-    })
+    return show(notice, { body, silent: true })
   }
   // The browser may end an idle worker, and with it the payload.
-  if (payload) await taken
+  if (notice.payload) await taken
 }
 
 self.addEventListener('notificationclick', (event) => {

@@ -10,6 +10,8 @@ async function signIn(app: App, phone: string, password: string) {
 }
 
 async function askForCode(app: App, phone: string, password: string) {
+  // Until the page has opened, the login form's own fields answer to the same names.
+  await app.text('获取验证码').waitFor()
   await app.field('手机号').fill(phone)
   await app.field('密码').fill(password)
   await app.tap('获取验证码')

@@ -22,7 +22,7 @@ declare const self: EventTarget & {
   clients: { openWindow(url: string): Promise<null> }
   opened: string[]
 }
-declare const lastPush: Promise<void>
+declare let lastShown: Promise<unknown>
 declare const WindowClient: { prototype: { focus(): Promise<unknown> } }
 declare const NotificationEvent: new (type: string, init: { notification: Notification }) => Event
 
@@ -62,8 +62,10 @@ async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
     close: () => app.page.goto('about:blank'),
     notifications: () =>
       worker().evaluate(async () => {
-        await lastPush
-        return (await self.registration.getNotifications()).map(({ title, body }) => `${title}\n${body}`)
+        // In turn with what is being shown, for the reason that the worker gives.
+        const shown = lastShown.then(() => self.registration.getNotifications())
+        lastShown = shown
+        return (await shown).map(({ title, body }) => `${title}\n${body}`)
       }),
     /** Taps the notification. The browser lets no script open or focus a window without a real tap. */
     tap: (title: string) =>
