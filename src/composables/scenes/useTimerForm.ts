@@ -3,7 +3,7 @@ import { toast } from '@/platform/feedback'
 import type { TimerCondition } from '@/types/scenes'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isTimerEntry } from '@/utils/scenes/entries'
-import { makeTimer, timerWheels } from '@/utils/scenes/timers'
+import { makeTimer, timeOnWheels, timerWheels } from '@/utils/scenes/timers'
 import { daysOf } from '@/utils/weekdays'
 
 interface Options {
@@ -30,14 +30,13 @@ export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, nee
   function save() {
     const complaint = refusal()
     if (complaint) return void toast(complaint)
-    const timer = { ...given, ...makeTimer(wheels.value, days.value) }
-    if (given.time && wheels.value.join() === start.join()) {
-      // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
-      timer.time = given.time
-      // A one-off timer that was only looked at keeps its date, but one that has run is set anew.
-      const isUntouched = days.value.join() === startDays.join()
-      if (isUntouched && given.date && given.date > timer.date) timer.date = given.date
-    }
+    // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
+    const isTurned = wheels.value.join() !== start.join()
+    const time = given.time && !isTurned ? given.time : timeOnWheels(wheels.value)
+    const timer = { ...given, ...makeTimer(time, days.value) }
+    // A one-off timer that was only looked at keeps its date, but one that has run is set anew.
+    const isUntouched = time === given.time && days.value.join() === startDays.join()
+    if (isUntouched && given.date && given.date > timer.date) timer.date = given.date
     if (!isAgain) autoSceneStore.conditions.push(timer)
     return timer
   }

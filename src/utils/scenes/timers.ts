@@ -12,6 +12,8 @@ import { dateFormat } from '@/utils/dateFormat'
 import { dayNamesText, daysOf } from '@/utils/weekdays'
 import type { TimerEntry } from './entries'
 
+export const timeOnWheels = (wheels: HalfDayTime) => clockText(fromHalfDay(wheels))
+
 /** Where the wheels of a timer start: at its time, or at the present for a new one. */
 export function timerWheels(time?: string): HalfDayTime {
   const now = new Date()
@@ -20,15 +22,19 @@ export function timerWheels(time?: string): HalfDayTime {
   return onWheels(toHalfDay({ hour: hour || 24, minute }), halfDayColumns)
 }
 
-/** A timer without days fires once, on the day it was set. */
-export function makeTimer(time: HalfDayTime, days: number[]): TimerEntry {
-  return {
-    timerType: '定时',
-    time: clockText(fromHalfDay(time)),
-    weekly: daysOf(days),
-    date: days.length === 0 ? dateFormat.dateTimeStr('y年m月d日') : '',
-  }
+/** A timer without days fires once: today, or tomorrow when its time is over. */
+function dateOfOnce(time: string) {
+  const day = new Date()
+  if (time <= dateFormat.dateTimeStr('h:i')) day.setDate(day.getDate() + 1)
+  return dateFormat.formatDateToDay(day.getTime() / 1000)
 }
+
+export const makeTimer = (time: string, days: number[]): TimerEntry => ({
+  timerType: '定时',
+  time,
+  weekly: daysOf(days),
+  date: days.length === 0 ? dateOfOnce(time) : '',
+})
 
 export const timerDaysText = ({ weekly, date }: TimerCondition) =>
   weekly.length > 0 ? dayNamesText(weekly) : date

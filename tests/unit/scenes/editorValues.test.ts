@@ -10,7 +10,7 @@ import { numberOn, stepped, typedNumber } from '@/utils/numberEntry'
 import { scaleOf } from '@/utils/scenes/numberValues'
 import { periodLabels, periodOf, periodTitle } from '@/utils/scenes/periods'
 import { comparisonText, functionLead, valueText } from '@/utils/scenes/rowTexts'
-import { makeTimer, timerWheels } from '@/utils/scenes/timers'
+import { makeTimer, timeOnWheels, timerWheels } from '@/utils/scenes/timers'
 import { unitOf } from '@/utils/scenes/units'
 import { taskRepeatText } from '@/utils/weekdays'
 import { bounds, item, numberItem, options } from './items'
@@ -23,22 +23,24 @@ describe('timers, delays and periods', () => {
     [['上午', '12', '30'], '12:30'],
     [['下午', '01', '05'], '13:05'],
   ])('%j is %s, there and back', (wheels, time) => {
-    expect(makeTimer(wheels, [5, 1])).toEqual({ timerType: '定时', time, weekly: [1, 5], date: '' })
+    const timer = { timerType: '定时', time, weekly: [1, 5], date: '' }
+    expect(makeTimer(timeOnWheels(wheels), [5, 1])).toEqual(timer)
     expect(timerWheels(time)).toEqual(wheels)
   })
 
   test('a timer set just after midnight has an hour, and without days the date', () => {
     vi.setSystemTime(new Date(2026, 2, 5, 0, 20))
-    expect(makeTimer(timerWheels(), [])).toMatchObject({ time: '24:20', date: '2026年03月05日' })
+    expect(useTimerForm().save()).toMatchObject({ time: '24:20', date: '2026年03月05日' })
   })
 
   test.each([
-    ['has run', '2026年03月04日', '2026年03月05日'],
-    ['will run today', '2026年03月05日', '2026年03月05日'],
-    ['is still to run', '2027年01月01日', '2027年01月01日'],
-  ])('a one-off timer that %s is confirmed for a day to come', (_, date, expected) => {
+    ['00:30', '2026年03月04日', '2026年03月06日'],
+    ['07:00', '2026年03月05日', '2026年03月06日'],
+    ['21:00', '2026年03月05日', '2026年03月05日'],
+    ['21:00', '2027年01月01日', '2027年01月01日'],
+  ])('a one-off timer for %s on %s is confirmed for the next time to come, %s', (time, date, expected) => {
     vi.setSystemTime(new Date(2026, 2, 5, 20))
-    const stored = { timerType: '定时' as const, time: '00:30', weekly: [], date, offset: 5 }
+    const stored = { timerType: '定时' as const, time, weekly: [], date, offset: 5 }
     const { save, days } = useTimerForm(stored, { isAgain: true })
     expect(save()).toEqual({ ...stored, date: expected })
     days.value = [3]
