@@ -28,6 +28,8 @@ export const limits = {
   strangers: 200,
   /** The requests on one of them. A browser that isn't paired yet asks for the page, its icons, and the authority. */
   strangersRequests: 20,
+  /** New connections from one address in a second, a phone's own included. */
+  newcomers: 100,
 }
 
 /** What a thing costs beyond its bytes, or a flood of empty ones would count as nothing. */

@@ -9,7 +9,7 @@ import { householdGate } from './gate'
 import { withIconKeys } from './homeScreen'
 import { addressForPhones, homeAddresses, isThisMachine, isValidFor, machineNames } from './names'
 import { keptPairing } from './pairing'
-import { secureServer } from './server'
+import { secureServer, tlsOptions } from './server'
 import { limitStrangers } from './strangers'
 
 const EVERY_ADDRESS = '0.0.0.0'
@@ -68,7 +68,7 @@ export async function openHousehold(options: HouseholdOptions) {
     const before = identity
     const { address: own } = server.address() as AddressInfo
     const now = await identify(before.host)
-    if (now.pair.cert !== before.pair.cert) server.setSecureContext(now.pair)
+    if (now.pair.cert !== before.pair.cert) server.setSecureContext(tlsOptions(now.pair))
     identity = now
     certificate = new X509Certificate(now.pair.cert)
     if (now.host !== before.host) onMove?.()

@@ -8,6 +8,9 @@ const IDLE_TIME = 5 * 60_000
 /** In MB, of replies that a phone has not taken yet. Past it, that phone's further requests are refused. */
 const SESSION_MEMORY = 64
 
+/** All phones know these curves. On slower ones, a few hundred handshakes a second would keep this computer busy. */
+export const tlsOptions = (pair: SecureContextOptions) => ({ ...pair, ecdhCurve: 'X25519:P-256' })
+
 /** The routes chain on `setHeader`, which gives nothing back over HTTP/2. */
 class Response extends Http2ServerResponse {
   override setHeader(...header: Parameters<Http2ServerResponse['setHeader']>) {
@@ -23,7 +26,7 @@ class Response extends Http2ServerResponse {
  */
 export function secureServer(pair: SecureContextOptions) {
   const server = createSecureServer({
-    ...pair,
+    ...tlsOptions(pair),
     allowHTTP1: true,
     maxSessionMemory: SESSION_MEMORY,
     Http2ServerResponse: Response,

@@ -16,6 +16,21 @@ interface Stranger {
 const nameOf = ({ remoteAddress, remotePort, localAddress }: Socket) =>
   `${remoteAddress} ${remotePort} ${localAddress}`
 
+/** A handshake costs far more than a refusal, so whoever comes too often is cut before it begins. */
+function limitNewcomers(server: Server) {
+  const newcomers = new Map<string | undefined, number>()
+  setInterval(() => newcomers.clear(), 1000).unref()
+
+  const listeners = server.listeners('connection')
+  server.removeAllListeners('connection').on('connection', (connection: Socket) => {
+    const { remoteAddress } = connection
+    const count = (newcomers.get(remoteAddress) ?? 0) + 1
+    newcomers.set(remoteAddress, count)
+    if (count > limits.newcomers) connection.destroy()
+    else listeners.forEach((listener) => listener.call(server, connection))
+  })
+}
+
 function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
   const crowds = new Map<string | undefined, Stranger[]>()
   for (const stranger of strangers) {
@@ -72,4 +87,5 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
       packet.fill(0)
     })
   })
+  limitNewcomers(server)
 }

@@ -14,11 +14,12 @@ import { householdWith, scratchFolder, SENTENCE } from './householdKit'
 afterEach(() => void vi.useRealTimers())
 
 /** The certificate that a port shows, and what OpenSSL holds against it. */
-async function examine(port: number | string, ca: string) {
+async function examine(port: number | string, ca: string, ecdhCurve = 'X25519') {
   const socket = connect({
     host: '127.0.0.1',
     port: Number(port),
     ca,
+    ecdhCurve,
     rejectUnauthorized: false,
     checkServerIdentity: () => undefined,
   })
@@ -93,6 +94,8 @@ test('a running bridge renews its certificate before the end', async () => {
   vi.setSystemTime(vi.getRealSystemTime())
   vi.advanceTimersByTime(60_000)
   await expect.poll(daysLeft, { timeout: 10_000 }).toBe(365)
+  // A stranger's many handshakes on it would keep this computer busy.
+  await expect(examine(new URL(origin).port, '', 'P-384')).rejects.toThrow('handshake')
 })
 
 test('phones are sent to the Wi-Fi, not to a container or the internet', () => {

@@ -1,33 +1,43 @@
 // What somebody on the same network can do to the bridge without being paired.
-import { fork } from 'node:child_process'
+import { fork, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { connect as connectHttp2 } from 'node:http2'
 import { get } from 'node:https'
 import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { connect as connectTls } from 'node:tls'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { limits } from '../../../bridge/limits'
-import { householdWith, sampleApp, scratchFolder } from './householdKit'
+import { householdWith } from './householdKit'
 
-vi.setConfig({ testTimeout: 60_000 })
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 
-/** So little that a hundred careless connections fill it. */
+/** So little that a few dozen careless connections fill it. */
 const SMALL_HEAP = '--max-old-space-size=64'
 const PATIENCE = 10_000
 
-async function smallBridge() {
-  const bridge = fork(join(import.meta.dirname, 'smallBridge.ts'), [sampleApp(), scratchFolder()], {
+const folder = mkdtempSync(join(tmpdir(), 'strangers-'))
+let bridge: ChildProcess
+let address: URL
+
+// One for all floods: it takes longer to start than to withstand them.
+beforeAll(async () => {
+  bridge = fork(join(import.meta.dirname, 'smallBridge.ts'), [folder], {
     execArgv: ['--import', 'tsx', SMALL_HEAP],
     // The last words of a full heap are long.
     stdio: 'ignore',
   })
-  onTestFinished(() => void bridge.kill())
-  const [address] = await once(bridge, 'message')
-  return { bridge, address: new URL(address) }
-}
+  address = new URL((await once(bridge, 'message'))[0])
+})
+
+afterAll(() => {
+  bridge.kill()
+  rmSync(folder, { recursive: true })
+})
 
 interface Connection {
   on(event: 'error' | 'close', listener: () => void): Connection
@@ -71,10 +81,9 @@ function askOverHttp1({ hostname, port }: URL) {
 
 test.each<[string, number, (address: URL) => Connection]>([
   ['takes no answer', 10, (address) => askOverHttp2(address)],
-  ['waits for no answer', 100, askOverHttp1],
+  ['waits for no answer', 40, askOverHttp1],
   ['sends endless cookies', 5, (address) => askOverHttp2(address, { cookie: ';'.repeat(60_000) }, 20)],
 ])('a phone is served while a stranger asks without end and %s', async (_, size, open) => {
-  const { bridge, address } = await smallBridge()
   async function ask(path: string, cookie = '') {
     const request = get(new URL(path, address), {
       ...secure,
@@ -96,11 +105,11 @@ test.each<[string, number, (address: URL) => Connection]>([
   expect(bridge.exitCode ?? bridge.signalCode).toBeNull()
 })
 
-/** A bridge that has room for ten strangers. */
-async function smallDoor() {
-  const usual = limits.strangers
-  limits.strangers = 10
-  onTestFinished(() => void (limits.strangers = usual))
+/** A bridge that has room for ten strangers, or lets as many in at once. */
+async function smallDoor(limit: 'strangers' | 'newcomers' = 'strangers') {
+  const usual = limits[limit]
+  limits[limit] = 10
+  onTestFinished(() => void (limits[limit] = usual))
   const household = await householdWith()
   const cookie = await household.pair()
   const { origin, visit, opensChannel } = household
@@ -152,3 +161,22 @@ test.runIf(process.platform === 'linux')(
     expect([channel.readyState, newcomer.destroyed]).toEqual([WebSocket.OPEN, false])
   },
 )
+
+test('whoever knocks too often gets no handshake until a second has passed', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { address, expectPhonesGetIn } = await smallDoor('newcomers')
+  vi.advanceTimersByTime(1000)
+  const { hostname: host, port } = address
+  const visits = Array.from({ length: 30 }, async () => {
+    const socket = connectTls({ host, port: Number(port), ...secure })
+    onTestFinished(() => void socket.destroy())
+    return once(socket, 'secureConnect').then(
+      () => 'in',
+      () => 'out',
+    )
+  })
+  expect((await Promise.all(visits)).filter((outcome) => outcome === 'in')).toHaveLength(10)
+  vi.advanceTimersByTime(1000)
+  await expectPhonesGetIn()
+})
