@@ -34,6 +34,14 @@ export interface LineListener {
 
 export type Lines = ReturnType<typeof createLines>
 
+/** What was kept for a page. Several may have kept the same alarm, but a text that one of them has twice came twice. */
+function keptBy(listeners: LineListener[]) {
+  return listeners.reduce<string[]>((kept, listener) => {
+    const known = new Set(kept)
+    return kept.concat(listener.onPage?.().filter((text) => !known.has(text)) ?? [])
+  }, [])
+}
+
 /** The connections to servers, each for as long as somebody listens to it. */
 export function createLines() {
   const lines = new Map<string | symbol, Line>()
@@ -85,8 +93,7 @@ export function createLines() {
       line.listeners.add(listener)
       if (line.socket.readyState === WebSocket.OPEN) listener.onOpen?.(line.send)
       if (line.greeting) listener.onText(line.greeting)
-      // Several may have kept the same alarm.
-      if (listener.ask) new Set(others.flatMap((other) => other.onPage?.() ?? [])).forEach(listener.onText)
+      if (listener.ask) keptBy(others).forEach(listener.onText)
 
       return {
         send: line.send,

@@ -37,6 +37,13 @@ test.each([
   expect(await (await connect(token, phone)).next()).toEqual({ type: 'message', text })
 })
 
+test('a lamp that was switched on, off and on meanwhile is on for the next page', async () => {
+  const { cloud, connect } = await afterLeaving()
+  const texts = ['on', 'off', 'on']
+  texts.forEach((text) => cloud.send(text))
+  expect(await (await connect('own', 'right')).next()).toEqual({ type: 'messages', texts })
+})
+
 test("a second window hears the server's greeting, too, for which a switch of mode waits", async () => {
   const { cloud, connect } = await afterLeaving()
   const first = await connect('own', 'right')
