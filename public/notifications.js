@@ -23,6 +23,9 @@ async function countOnIcon() {
   await navigator.setAppBadge?.(shown.length)
 }
 
+// An app that stays open for weeks would keep the worker that it began with.
+self.addEventListener('install', () => self.skipWaiting())
+
 let lastShown = Promise.resolve()
 
 /** One after another: Chromium forgets a notification that it is about to show while the others are counted. */
@@ -53,7 +56,9 @@ async function openApp(notice) {
     onTaken = resolve
     setTimeout(resolve, LONGEST_START)
   })
-  const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  // Not one inside the app, such as a policy.
+  const page = windows.find(({ frameType }) => frameType !== 'nested')
   try {
     if (page) {
       await page.focus()

@@ -4,14 +4,14 @@ import { Watch } from '../notices/subscriber'
 
 const Message = v.variant('type', [
   v.object({ type: v.literal('key') }),
-  v.object({ type: v.literal('listen'), watch: Watch }),
+  v.object({ type: v.literal('listen'), watch: Watch, isInFront: v.optional(v.boolean()) }),
   v.object({ type: v.literal('forget'), phone: v.string() }),
 ])
 
 /** Notifications for this phone while its page can't listen: each message is answered once it holds. */
 export const notices = defineFacility(Message, ({ notices, send }) => (message) => {
   if (message.type === 'key') return send({ key: notices.publicKey })
-  if (message.type === 'listen') notices.listenFor(message.watch)
+  if (message.type === 'listen') notices.listenFor(message.watch, message.isInFront)
   else notices.forget(message.phone)
   send({ isDone: true })
 })

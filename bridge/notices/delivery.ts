@@ -147,5 +147,6 @@ export function deliveryTo(subscription: PushSubscription, { keys, settings, sig
       if (!isAtWork) void work(notice.tag)
     },
     withdraw: ({ tag }: Notice) => void (newest.has(tag) && newest.set(tag, undefined)),
+    withdrawAll: () => newest.forEach((_notice, tag) => newest.set(tag, undefined)),
   }
 }

@@ -42,7 +42,7 @@ export type Notices = ReturnType<typeof createNotices>
 export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotices) {
   const before = kept && readKept(kept)
   const keys = before?.keys ?? generateVAPIDKeys()
-  const phones = new Map<string, { watch: Watch; end(): void }>()
+  const phones = new Map<string, { watch: Watch; withdrawAll(): void; end(): void }>()
 
   let saved = ''
 
@@ -76,10 +76,10 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
         // Not saved: after a restart the push service would only say no again.
       }
     }
-    const { send, withdraw } = deliveryTo(watch.subscription, { keys, settings, signal, onGone })
+    const { send, withdraw, withdrawAll } = deliveryTo(watch.subscription, { keys, settings, signal, onGone })
     const stop = listenFor(watch, { lines, settings, notify: send, withdraw })
     const replaced = phones.get(watch.phone)
-    phones.set(watch.phone, { watch, end: () => (ending.abort(), stop()) })
+    phones.set(watch.phone, { watch, withdrawAll, end: () => (ending.abort(), stop()) })
     // After the new one listens, so that a line both use stays open.
     replaced?.end()
   }
@@ -95,8 +95,9 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
   return {
     /** With it a phone subscribes to its push service, which then takes messages from this bridge alone. */
     publicKey: keys.publicKey,
-    /** Begins to listen for a phone, or goes on with what has changed. */
-    listenFor(watch: Watch) {
+    /** Begins to listen for a phone, or goes on with what has changed. An app in front shows itself what has come. */
+    listenFor(watch: Watch, isInFront = false) {
+      if (isInFront) phones.get(watch.phone)?.withdrawAll()
       if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return save()
       if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
       begin(watch)

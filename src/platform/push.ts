@@ -11,8 +11,8 @@ export interface PushNotice {
 type PushHandler = (notice: PushNotice) => void
 
 const CLIENT_ID_KEY = 'push-client-id'
-/** The worker answers at once; without one there is nothing to wait for. */
-const LONGEST_ANSWER = 1000
+/** The worker answers at once, unless the phone is busy. */
+const LONGEST_WAIT = 1000
 
 const handlers = { click: new Set<PushHandler>(), receive: new Set<PushHandler>() }
 let isListening = false
@@ -45,18 +45,21 @@ function deliverText(text: string) {
 const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
 
 /** Of the worker that shows notifications while no page can: see public/notifications.js. */
-const registration = async () => workers?.getRegistration().catch(() => undefined)
+export const registration = async () => workers?.getRegistration().catch(() => undefined)
 
 /** Takes the notification whose tap has started the app, or has brought this window to the front. */
 async function takeTapped() {
   const worker = (await registration())?.active
   if (!worker) return
   const { port1, port2 } = new MessageChannel()
-  const answer = new Promise<MessageEvent>((resolve) => (port1.onmessage = resolve))
-  worker.postMessage('tapped?', [port2])
-  const tooLate = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_ANSWER))
-  const payload = (await Promise.race([answer, tooLate]))?.data
-  if (payload) deliver({ type: 'click', payload })
+  await new Promise<void>((resolve) => {
+    port1.onmessage = ({ data: payload }) => {
+      if (payload) deliver({ type: 'click', payload })
+      resolve()
+    }
+    worker.postMessage('tapped?', [port2])
+    setTimeout(resolve, LONGEST_WAIT)
+  })
 }
 
 async function listen() {

@@ -1,8 +1,10 @@
 // Notifications while no page of the app runs, through the push service of the browser's maker. Loaded once the app
 // stands, since no screen needs it.
 import { openChannel } from './channel'
+import { registration } from './push'
 import { phoneId } from './socket'
 import { storage } from './storage'
+import { isAppInFront } from './system'
 
 const ASKED_KEY = 'push-asked'
 
@@ -36,54 +38,49 @@ export interface Listening {
   silenced: string[]
 }
 
-/** Nothing where the browser offers no push service, or the user has said no. */
-export async function openWebPush() {
-  const isOffered = 'serviceWorker' in navigator && 'PushManager' in window && 'Notification' in window
-  if (!isOffered || Notification.permission === 'denied') return undefined
-  // Without an answer to the question, the browser would ask again and again.
-  if (Notification.permission === 'default' && storage.get(ASKED_KEY)) return undefined
+const isOffered = 'serviceWorker' in navigator && 'PushManager' in window && 'Notification' in window
 
+/** A question that was left without an answer counts as a "no", too: the browser would ask again and again. */
+const isRefused = () =>
+  Notification.permission === 'denied' ||
+  (Notification.permission === 'default' && Boolean(storage.get(ASKED_KEY)))
+
+/** Browsers ask the user only in answer to a tap. */
+const askAtNextTap = (ask: () => Promise<unknown>) =>
+  new Promise<unknown>((resolve) => {
+    function handleTap() {
+      storage.set(ASKED_KEY, true)
+      resolve(ask())
+    }
+    document.addEventListener('click', handleTap, { capture: true, once: true })
+  })
+
+/**
+ * Subscribes the phone, or renews what has lapsed. Rejects when that can't be done now, and does nothing where the
+ * browser has no push service or the user has said no.
+ */
+export async function subscribe() {
+  if (!isOffered || isRefused()) return
   const answer = await tellBridge({ type: 'key' })
-  if (!answer || !('key' in answer)) return undefined
+  if (!answer || !('key' in answer)) return
   const applicationServerKey = bytesOf(answer.key)
   // Before the question: an iPhone asks it only while the tap is fresh.
   await navigator.serviceWorker.register('/notifications.js')
   const { pushManager } = await navigator.serviceWorker.ready
 
   const kept = await pushManager.getSubscription()
-  const isOurs = kept && isSame(kept.options.applicationServerKey, applicationServerKey)
-  if (kept && !isOurs) await kept.unsubscribe()
-  let subscription = isOurs ? kept : undefined
-  let subscribing: Promise<void> | undefined
+  if (kept && isSame(kept.options.applicationServerKey, applicationServerKey)) return
+  await kept?.unsubscribe()
+  const ask = () => pushManager.subscribe({ userVisibleOnly: true, applicationServerKey })
+  await (Notification.permission === 'granted' ? ask() : askAtNextTap(ask))
+}
 
-  const ask = async () =>
-    void (subscription = await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey }))
-
-  /** Browsers ask the user only in answer to a tap. */
-  function askAtNextTap() {
-    return new Promise<void>((resolve) => {
-      function handleTap() {
-        storage.set(ASKED_KEY, true)
-        ask().then(resolve, () => {})
-      }
-      document.addEventListener('click', handleTap, { capture: true, once: true })
-    })
-  }
-
-  return {
-    get isSubscribed() {
-      return subscription !== undefined
-    },
-
-    /** Settles when the phone is subscribed, and never if the user says no. */
-    subscribe: () =>
-      (subscribing ??= Notification.permission === 'granted' ? ask().catch(askAtNextTap) : askAtNextTap()),
-
-    /** Says what the bridge is to listen to from now on, if anything. Returns whether it has heard. */
-    async tell(listening: Listening | undefined) {
-      const phone = phoneId()
-      const watch = listening && { ...listening, phone, subscription: subscription?.toJSON() }
-      return Boolean(await tellBridge(watch ? { type: 'listen', watch } : { type: 'forget', phone }))
-    },
-  }
+/** Says what the bridge is to listen to from now on, if anything. Returns whether it knows all that it must. */
+export async function tellListening(listening: Listening | undefined) {
+  const subscription = await (await registration())?.pushManager.getSubscription().catch(() => null)
+  if (!subscription) return true
+  const phone = phoneId()
+  const watch = listening && { ...listening, phone, subscription: subscription.toJSON() }
+  const message = watch ? { type: 'listen', watch, isInFront: isAppInFront.value } : { type: 'forget', phone }
+  return Boolean(await tellBridge(message))
 }

@@ -2,8 +2,10 @@
 // hear of every change at once.
 import { computed, watch } from 'vue'
 import { pushAddress } from '@/platform/push'
-import { openWebPush, type Listening } from '@/platform/webPush'
+import { onAppShow } from '@/platform/system'
+import { subscribe, tellListening, type Listening } from '@/platform/webPush'
 import { alarmFilter } from './alarms'
+import { appEvents } from './appEvents'
 import { storedClientId } from './notifications'
 import { socketAddress, storedToken } from './serverChoice'
 import { session } from './session'
@@ -21,28 +23,27 @@ const listening = computed((): Listening | undefined => {
   }
 })
 
-export async function listenWhileAway() {
-  const webPush = await openWebPush()
-  if (!webPush) return
-  let isTelling = false
+/** From now on the bridge knows what to listen to. */
+export function listenWhileAway() {
+  let isDue = false
+  let isAtWork = false
 
-  async function tell() {
-    if (isTelling) return
-    isTelling = true
-    for (let isTold = false; !isTold;) {
-      const now = listening.value
-      isTold = (await webPush!.tell(now)) && now === listening.value
-      if (!isTold) await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
+  async function bringUpToDate() {
+    isDue = true
+    if (isAtWork) return
+    isAtWork = true
+    while (isDue) {
+      isDue = false
+      // What can't be done now is tried again for the next reason below.
+      if (listening.value) await subscribe().catch(() => {})
+      if (await tellListening(listening.value)) continue
+      isDue = true
+      await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
     }
-    isTelling = false
+    isAtWork = false
   }
 
-  watch(
-    listening,
-    async (now) => {
-      if (now) await webPush.subscribe()
-      if (webPush.isSubscribed) await tell()
-    },
-    { immediate: true },
-  )
+  watch(listening, bringUpToDate)
+  appEvents.on('socketConnect', (isLost) => isLost || void bringUpToDate())
+  onAppShow(bringUpToDate)
 }

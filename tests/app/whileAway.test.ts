@@ -8,6 +8,7 @@ import { startBridge } from '../../bridge'
 import type { Simulator } from '../../simulator'
 import { switchboardOf } from '../../simulator/core/switchboard'
 import { expect, test, type AppOptions } from '../kit'
+import type { App } from '../kit/app'
 import { launchBrowser } from '../kit/browser'
 import { startPushService } from '../kit/pushService'
 import { appsOn } from '../kit/stage'
@@ -25,6 +26,13 @@ declare const self: EventTarget & {
 declare let lastShown: Promise<unknown>
 declare const WindowClient: { prototype: { focus(): Promise<unknown> } }
 declare const NotificationEvent: new (type: string, init: { notification: Notification }) => Event
+
+/** Covers the app, or brings it back to the front. */
+const cover = ({ page }: App, isHidden: boolean) =>
+  page.evaluate((isHidden) => {
+    Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isHidden)
 
 /** A phone that has subscribed to notifications by the first tap after its start. */
 async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
@@ -160,14 +168,9 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   control,
 }) => {
   const { app, service, notifications } = await subscribedPhone(simulator)
-  const cover = (isHidden: boolean) =>
-    app.page.evaluate((isHidden) => {
-      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
   control.alarm()
   await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
-  await cover(true)
+  await cover(app, true)
   control.alarm('玄关人体感应')
   await expect.poll(notifications).toHaveLength(1)
   expect(service.received).toHaveLength(1)
@@ -175,7 +178,7 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   board.ring()
   await expect.poll(notifications).toEqual([expect.stringContaining('玄关人体感应'), RING])
 
-  await cover(false)
+  await cover(app, false)
   await expect.poll(notifications).toEqual([])
   await expect(app.front).toHaveAttribute('data-route', '/pages/home/webrtc/answerPhone')
   board.hangUp()
@@ -189,14 +192,17 @@ test('alarms of one second stand side by side, and a tap leads to its own in the
 }) => {
   const phone = await subscribedPhone(simulator)
   const { app } = phone
-  await app.page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await app.open('/pages/settings/settings', { page: 1 })
+  await cover(app, true)
   control.alarm()
   control.alarm('玄关人体感应')
   await expect.poll(() => phone.service.received).toHaveLength(2)
   await expect.poll(phone.notifications).toHaveLength(2)
+  // The browser names the window that had the focus last first, and a policy is a window in the app's.
+  await app.page
+    .frameLocator('iframe')
+    .locator('body')
+    .evaluate(() => window.focus())
   await phone.tap('厨房水浸 溢水告警')
   await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
   expect(await phone.opened()).toEqual([])
@@ -246,4 +252,26 @@ test('whoever signs out while the bridge is away gets no notifications once it i
   await app.restart('splash')
   await app.wind(5000)
   await expect.poll(phone.watches).toEqual([])
+})
+
+test('an app that stays open subscribes anew when its subscription is lost, as soon as it can', async ({
+  simulator,
+  control,
+}) => {
+  const { app, ...phone } = await subscribedPhone(simulator)
+  await app.stopBridge()
+  rmSync(phone.keptNotices.file)
+  await app.page.evaluate(() => {
+    sessionStorage.removeItem('subscribed')
+    sessionStorage.setItem('isPushAway', 'true')
+  })
+  await app.restartBridge({ keptNotices: phone.keptNotices })
+  await control.waitForSocket()
+  await app.settle()
+  expect(phone.watches()).toEqual([])
+
+  await app.page.evaluate(() => sessionStorage.removeItem('isPushAway'))
+  await cover(app, true)
+  await cover(app, false)
+  await expect.poll(phone.watches).toHaveLength(1)
 })

@@ -71,7 +71,9 @@ export async function startPushService() {
               unsubscribe: async () => true,
             }) as unknown as PushSubscription
           PushManager.prototype.subscribe = async (options) => {
-            if (!navigator.userActivation.isActive) throw new Error('No tap')
+            if (sessionStorage.isPushAway) throw new Error('No push service')
+            const mayAsk = Notification.permission === 'granted' || navigator.userActivation.isActive
+            if (!mayAsk) throw new Error('No tap')
             await sayYes()
             sessionStorage.subscribed = JSON.stringify([...(options!.applicationServerKey as Uint8Array)])
             return kept(sessionStorage.subscribed)

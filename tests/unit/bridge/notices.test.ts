@@ -160,6 +160,20 @@ test('of a flood of alarms while the push service is busy, the newest of each de
   expect(ids().slice(2).sort()).toEqual([[5, 200], [6, 1]]) // prettier-ignore
 })
 
+test('what still waits for the push service is not sent once the user has opened the app', async () => {
+  const { service, channel, watch, alarm } = await subscribed()
+  service.answerWith(503)
+  await alarm()
+  await expect.poll(() => service.received).toHaveLength(1)
+  channel.send({ type: 'listen', watch, isInFront: true })
+  expect(await channel.next()).toEqual({ isDone: true })
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  const { length } = service.received
+  service.answerWith(201)
+  await new Promise((resolve) => setTimeout(resolve, 2500))
+  expect(service.received).toHaveLength(length)
+})
+
 /** The cloud turns the phone away for longer than ten minutes. */
 async function refuse(cloud: WebSocketServer) {
   await expect.poll(() => cloud.clients.size).toBe(1)

@@ -31,3 +31,24 @@ test('the push socket gives up a hanging attempt after 15 s, and is back 3 s aft
   expect(lines.map(({ isClosed }) => isClosed)).toEqual([true, true, false])
   expect(heard.mock.calls).toEqual([[{ payload: 'ring' }]])
 })
+
+test('a tapped notification reaches the app also when the worker is slow to hand it over', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const postMessage = vi.fn<(question: string, ports: [MessagePort]) => void>()
+  const serviceWorker = {
+    addEventListener: () => {},
+    getRegistration: async () => ({ active: { postMessage } }),
+  }
+  vi.stubGlobal('navigator', { serviceWorker })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  vi.resetModules()
+  const { push } = await import('@/platform/push')
+  const tapped = new Promise((resolve) => push.onClick(resolve))
+  await vi.waitUntil(() => postMessage.mock.lastCall)
+  await vi.advanceTimersByTimeAsync(2000)
+  const [, [port]] = postMessage.mock.lastCall!
+  port.postMessage('alarm')
+  expect(await tapped).toEqual({ payload: 'alarm' })
+  port.close()
+})
