@@ -61,3 +61,16 @@ test.for(['phone', 'pad'] as const)(
     await expect(heir.button('完成 ( 3 )')).toBeVisible()
   },
 )
+
+test('who waits without a home is in it soon after the administrator has let them in', async ({ start }) => {
+  const guest = await start({ account: 'newcomer' })
+  await expect(guest.text('还没有房间')).toBeVisible()
+  await guest.stopClock()
+  const owner = await start({ route: '/pages/user/userDetail', parameters: { page: 5 } })
+  await owner.tap('+ 添加')
+  await owner.field('请输入子账户账号').fill('13800000006')
+  await owner.tapEach('确定', /^13800000006/, '权限设置', '客厅')
+  await owner.settle()
+  await guest.wind(60_000)
+  await expect(guest.role('tab', '客厅')).toBeVisible()
+})

@@ -1,3 +1,5 @@
+import { songsOf } from '../../simulator/core/musicPlayer'
+import { planOf } from '../../simulator/kit'
 import { drag, expect, test, type App } from '../kit'
 import { takeCommands } from './commands'
 
@@ -92,6 +94,9 @@ test('phone: a box lists its songs, plays the chosen one and tells its volume', 
   await expectCurrent(app, '湖畔晨光')
   await app.tap('夜曲')
   await expectCurrent(app, '夜曲')
+  await app.tap('收起')
+  control.replyNext('getLocalMusicList', { code: 200 })
+  await app.tap('歌曲列表')
   control.pushFrame({ action: 'push_music_list', topic: {}, payload: { list: 'none' } })
   await expect(app.text('暂无歌曲')).toBeVisible()
   await app.tapEach('收起', '暂停')
@@ -140,4 +145,20 @@ test('pad: a box plays a song only from its offline source, and its bar sends wh
   await expectVolume(app, 29)
   control.report(BOX, '音量', 35)
   await expectVolume(app, 35)
+})
+
+test('a box keeps its songs while another phone opens another box', async ({ start, control }) => {
+  const plan = planOf(control.world, control.device(BOX))
+  const bedroom = control.addDevice({ ...plan, equipment_name: '主卧音乐' })
+  songsOf(bedroom).splice(0, Infinity, '摇篮曲')
+  const app = await start({ size: 'pad', device: BOX })
+  await expect(app.button('夜曲')).toBeVisible()
+  await app.wind(5000)
+
+  const other = await start({ device: '主卧音乐' })
+  await other.tap('歌曲列表')
+  await expect(other.button('摇篮曲')).toBeVisible()
+  await app.settle()
+  await expect(app.button('夜曲')).toBeVisible()
+  await expect(app.button('摇篮曲')).toHaveCount(0)
 })

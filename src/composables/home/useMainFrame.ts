@@ -4,7 +4,7 @@ import { useTimers } from '@/composables/useTimers'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import { isAppInFront } from '@/platform/system'
 import { resumed } from '@/platform/update'
-import { ask } from '@/utils/ask'
+import { ask, QUIETLY, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { checkCurrentHome } from '@/utils/currentHome'
 import { shownTab } from '@/utils/selfUpdate'
@@ -18,10 +18,10 @@ const CHECK_PERIOD = 60_000
 const USER_TAB = 3
 const NO_HOME_LEFT = { title: '提示', content: '请先创建或绑定一个家庭!', showCancel: false }
 
-async function fetchMissingHome() {
+async function fetchMissingHome(options?: AskOptions) {
   if (session.user.home !== '') return
   const askedWith = session.token
-  const reply = await ask(cloudApi.getDefaultHome, {}, { tag: '[获取默认家庭信息:]' })
+  const reply = await ask(cloudApi.getDefaultHome, {}, { tag: '[获取默认家庭信息:]', ...options })
   // A home that the user has made or joined in the meantime is not taken away again.
   if (reply && asText(reply.home) !== '' && session.user.home === '')
     session.applyHomeContext('default', reply, askedWith)
@@ -40,6 +40,8 @@ export function useMainFrame() {
 
   async function check() {
     if (!isFront.value || !isAppInFront.value) return
+    // Somebody may have let the user into a home.
+    if (session.user.home === '') return fetchMissingHome(QUIETLY)
     const isLeft = await checkCurrentHome()
     if (isLeft && session.user.home === '') void showModal(NO_HOME_LEFT)
   }
