@@ -102,6 +102,36 @@ test('modules are upgraded in turn, and the settings learn of it by the back key
   await expect(app.button(/(网关|面板)更新/)).toHaveText(/^\D*$/)
 })
 
+test('a phone that looks on while another upgrades a panel starts nothing itself', async ({
+  start,
+  control,
+}) => {
+  const panel = control.device('玄关面板')
+  const upgrade = Object.assign(upgradeOf(panel), { isHeld: true })
+  const modules = firmwareOf(panel)
+  modules.splice(0, 2, outdated('A'), outdated('B'))
+  const push = (action: string, payload: object) =>
+    control.pushFrame({ action, topic: { number: panel.ref_num }, payload })
+  const page = { route: UPDATE_PAGE, parameters: { info: control.record('玄关面板') } }
+  const watcher = await start(page)
+  await expect(watcher.button('立即更新')).toBeVisible()
+  const app = await start(page)
+  await app.tapEach('立即更新', '确定')
+  await expect(app.text('0%')).toBeVisible()
+
+  push('equipment_progress', { value: (upgrade.percent = 40) })
+  await expect(watcher.text('40%')).toBeVisible()
+  await expect(watcher.button('返回')).toBeVisible()
+  await expect(watcher.button('取消')).toBeVisible()
+  push('equipment_progress', { value: (upgrade.percent = 100) })
+  Object.assign(modules[1]!, { ver: '1300' })
+  push('push_version', { versionList: [{ types: 'B' }] })
+  await control.waitForRequest('updateDeviceVersion', 2)
+  await expect(watcher.text('当前版本: 1.3.0')).toBeVisible()
+  await watcher.settle()
+  expect(control.requests('updateDeviceVersion').map(({ fields }) => fields.ver_id)).toEqual(['B', 'A'])
+})
+
 test('an upgrade holds the page until it is cancelled, fails or its chain breaks', async ({
   start,
   control,

@@ -37,6 +37,8 @@ export function useFirmwareUpdate(device: Equipment) {
   const isRunning = ref(false)
   /** An upgrade that can't be cancelled must not lock the user in. */
   const hasCancelFailed = ref(false)
+  /** Another phone upgrades the device: it also starts the next module, and this page may be left. */
+  const isLookingOn = ref(false)
   const beginRead = useLatest()
   const timers = useTimers()
   /** Counts the ends of upgrades, so that a start's late reply doesn't revive one. */
@@ -108,6 +110,7 @@ export function useFirmwareUpdate(device: Equipment) {
     beginRead()
     timers.cancelAll()
     state.value = 'loaded'
+    isLookingOn.value = false
 
     const endsBefore = ends
     const fields = { equipment_id, ver_id: row.ver_id, types: row.types }
@@ -128,7 +131,7 @@ export function useFirmwareUpdate(device: Equipment) {
 
   function takeVersions(versionList: unknown) {
     if (percent.value !== UPGRADE_DONE) return
-    if (isOverall.value) return finish()
+    if (isOverall.value || isLookingOn.value) return finish()
     const row = rows.value[currentIndex.value]
     if (!row || !asRecords([versionList].flat()).some(({ types }) => types === row.types)) return
     Object.assign(row, { ver: row.new_ver, isUpdatable: false })
@@ -140,6 +143,9 @@ export function useFirmwareUpdate(device: Equipment) {
     if (reported === undefined) return
     reports++
     percent.value = reported
+    if (isRunning.value || isBusy.value || reported >= UPGRADE_DONE) return
+    isLookingOn.value = true
+    void readList()
   }
 
   function handleFrame(frame: SocketMessage) {
@@ -175,7 +181,7 @@ export function useFirmwareUpdate(device: Equipment) {
     upgradingIndex: computed(() => (isRunning.value && !isOverall.value ? currentIndex.value : -1)),
     isRunning,
     hasAction: computed(() => isRunning.value || firstUpdatable() >= 0),
-    mayLeave: computed(() => !isRunning.value || hasCancelFailed.value),
+    mayLeave: computed(() => !isRunning.value || hasCancelFailed.value || isLookingOn.value),
     startOrCancel,
     /** A start or a cancellation is waiting for its reply. */
     isBusy,
