@@ -202,11 +202,33 @@ test.for(SIZES)('%s: a cover says no position that it does not know', async (siz
     for (const fn of control.device(name).equipment_act) if (fn.act_name.endsWith('位置')) fn.value = ''
     await app.openDevice(name)
     await expectFigure(app, '--')
+    await expect(picture(app)).toHaveAttribute('aria-label', /^[^\d]*合上 --%/)
     control.report(name, name === '主卧双层帘' ? '双帘位置' : '位置', 20)
     await expectFigure(app, 20)
     await app.back()
   }
 })
+
+test.for(SIZES)(
+  '%s: whatever stops a cover on its way, its picture stays where it reports',
+  async (size, { start, control }) => {
+    const app = await start({ size, entry: 'blank' })
+    for (const [name, position] of [
+      ['书房百叶帘', '位置'],
+      ['次卧日夜帘', '位置'],
+      ['主卧双层帘', '布帘位置'],
+    ] as const) {
+      silence(control, name)
+      await app.openDevice(name)
+      await run(app, '关闭')
+      control.report(name, position, 60)
+      await expect(picture(app)).toHaveAttribute('aria-label', /帘合上 60%/)
+      await app.wind(10_000)
+      await expect(picture(app)).toHaveAttribute('aria-label', /帘合上 60%/)
+      await app.back()
+    }
+  },
+)
 
 test('without a position each layer shows its switch', async ({ start, control }) => {
   silence(control, '次卧日夜帘', '位置')

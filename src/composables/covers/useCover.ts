@@ -66,22 +66,23 @@ export function useCover(
   const figure = ref<number>()
   const highlighted = ref<CoverButton | undefined>(highlightsAt || reportsHighlight ? 'pause' : undefined)
   const isHeld = ref(false)
-  let beforeHold: { figure?: number; picture: number } = { picture: 0 }
+  let beforeHold: { figure?: number; picture?: number } = {}
   /** A refused position stays on screen until the device's next report. */
   let showsRefusedPosition = false
 
   const bounds = computed(() =>
     motor.hasPosition ? (options.ownBounds && motor.bounds) || FULL_RANGE : undefined,
   )
-  const reported = computed(() => (knowsPositions() ? motor.position : undefined))
+  const takesPositions = computed(() => motor.hasPosition && knowsPositions())
+  const reported = computed(() => (takesPositions.value ? motor.position : undefined))
   const endOf = (isOpen: boolean) => (isOpen ? openAt : 100 - openAt)
 
   function read() {
     if (isHeld.value) return
     showsRefusedPosition = false
     figure.value = reported.value
-    if (reported.value === undefined) return showSwitched(endOf(motor.isOpen))
-    picture.place(reported.value)
+    if (takesPositions.value) picture.place(reported.value)
+    else showSwitched(endOf(motor.isOpen))
   }
 
   function handleReport(report: MotorReport) {
@@ -103,14 +104,13 @@ export function useCover(
   motor.onReport(handleReport)
 
   /** Sends a command and lets the picture follow, at the tap or once it is accepted. */
-  async function command(send: () => Promise<boolean>, move: () => void, stoodAt = picture.value) {
+  async function command(send: () => Promise<boolean>, move: () => void, stoodAt = picture.position) {
     const isLatest = begin()
     if (movesAtTap) move()
     const isAccepted = await send()
     if (isHeld.value) return isAccepted
     if (isAccepted && !movesAtTap) move()
     if (!isAccepted && movesAtTap && isLatest()) {
-      picture.stop()
       picture.place(reported.value ?? stoodAt)
       figure.value = reported.value
     }
@@ -142,14 +142,13 @@ export function useCover(
   }
 
   function grip() {
-    if (!isHeld.value) beforeHold = { figure: figure.value, picture: picture.value }
+    if (!isHeld.value) beforeHold = { figure: figure.value, picture: picture.position }
     isHeld.value = true
   }
 
   /** A finger on the picture itself. */
   function pull(position: number) {
     grip()
-    picture.stop()
     picture.place(position)
   }
 
@@ -176,7 +175,6 @@ export function useCover(
   /** The gesture was cancelled. */
   function letGo() {
     if (!isHeld.value) return
-    if (whileHeld === 'trails') picture.stop()
     picture.place(reported.value ?? beforeHold.picture)
     leave(reported.value ?? beforeHold.figure)
   }

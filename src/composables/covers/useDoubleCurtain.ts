@@ -18,7 +18,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>) {
   const motors = { 双帘: motorOf('双帘'), 布帘: motorOf('布帘'), 纱帘: motorOf('纱帘') }
   // The layers also move apart, and then the pair's position is that of neither.
   const pair = Object.assign(together(cloth, gauze), {
-    place(position: number) {
+    place(position: number | undefined) {
       cloth.place(motors.布帘.position ?? position)
       gauze.place(motors.纱帘.position ?? position)
     },
@@ -38,7 +38,7 @@ export function useDoubleCurtain(device: MaybeRefOrGetter<Equipment>) {
   }
   // After the covers, which have each read the record: the chosen one wins.
   watch(() => toValue(device), showChosen, { immediate: true, flush: 'post' })
-  watch(layer, (chosen) => chosen === '双帘' || showChosen())
+  watch(layer, (chosen) => chosen === '双帘' || pictures[chosen].isRunning || showChosen())
 
   /** A pair without a position of its own shows that of the layer that is listed last. */
   function figure() {

@@ -69,10 +69,6 @@ export function usePadRollerShutter(device: MaybeRefOrGetter<Equipment>) {
     movesAtTap: true,
     durationTo: () => PAD_RUN_MS,
     switchPlaces: () => !knowsPositions(),
-    showReported(position) {
-      sheet.stop()
-      sheet.place(position)
-    },
   }))
   return { cover, sheet, goTo, isTilted: computed(() => sameValue(style.value, 0)) }
 }
