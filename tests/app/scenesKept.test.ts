@@ -36,6 +36,23 @@ test.for(SIZES)(
   },
 )
 
+test('what two phones change of one automation side by side is kept', async ({ start, control }) => {
+  const record = sceneNamed(control, '书房联动')
+  const actions = record.execute.map(({ id }) => id)
+  record.value = 1
+  const [app, other] = [await start({ entry: 'blank' }), await start({ entry: 'blank', size: 'pad' })]
+  await edit(app, record)
+  await edit(other, record)
+  await app.tapEach(/大于\s*60%/, '功能条件', '小于', '确定')
+  await other.field(/^请输入.*名称$/).fill('夜里联动')
+  await save(app)
+  record.value = 0
+  await save(other)
+  expect(record).toMatchObject({ groups_func_name: '夜里联动', value: 0 })
+  expect(record.condition[0]).toMatchObject({ gle: '<', value: '60' })
+  expect(record.execute.map(({ id }) => id)).toEqual(actions)
+})
+
 test('phone: after a song was chosen, the others are still offered', async ({ start, control }) => {
   const record = sceneNamed(control, '夜读')
   const [action] = record.execute

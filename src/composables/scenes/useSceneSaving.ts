@@ -11,7 +11,8 @@ import { namesRecord } from '@/utils/ids'
 import { isBlank } from '@/utils/names'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
-import { savesAsNew, sceneSaveBody } from '@/utils/scenes/saveScene'
+import { parseSceneDetailData } from '@/utils/scenes/loadScene'
+import { partsOf, savesAsNew, sceneSaveBody, withOthersWork } from '@/utils/scenes/saveScene'
 import { sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
@@ -28,6 +29,7 @@ export interface SavingOptions {
 export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: SavingOptions) {
   const timers = useTimers()
   const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
+  const opened = partsOf(sceneSaveBody(autoSceneStore, record.name.value))
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
   const mask = useMask()
@@ -39,6 +41,17 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     if (schedule?.lack()) return schedule.lack()
     if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'
     return executes.some(isItem) ? undefined : '请先添加执行任务!'
+  }
+
+  /** Another phone may have changed the record since it was opened here. */
+  async function update(body: ReturnType<typeof sceneSaveBody>) {
+    const detail = await ask(cloudApi.getSceneDetail, { groups_func_id: body.groups_func_id }, options)
+    if (!detail) return undefined
+    const newest = parseSceneDetailData(detail)
+    // It may come without its room's name.
+    if (sameValue(newest.room_id, body.room_id)) newest.room_name = body.room_name
+    const merged = withOthersWork(body, opened, sceneSaveBody(newest, newest.groups_func_name))
+    return (await ask(cloudApi.editorCustomScene, merged, options)) && body
   }
 
   function finish(text: string) {
@@ -56,9 +69,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
     const creates = savesAsNew(autoSceneStore)
     mask.show()
-    const saved = creates
-      ? await ask(cloudApi.creatCustomScene, body, options)
-      : (await ask(cloudApi.editorCustomScene, body, options)) && body
+    const saved = creates ? await ask(cloudApi.creatCustomScene, body, options) : await update(body)
     mask.hide()
     if (!saved) return
     if (namesRecord(saved.groups_func_id)) onSaved?.(saved.groups_func_id)

@@ -49,6 +49,33 @@ export function sceneSaveBody(
   }
 }
 
+type SaveBody = ReturnType<typeof sceneSaveBody>
+
+/** What two phones can change side by side. */
+const PARTS: (keyof SaveBody)[][] = [
+  ['groups_func_name'],
+  ['room_id', 'room_name'],
+  ['gateway_id', 'ref_num', 'value'],
+  ['condition', 'info'],
+  ['execute'],
+]
+
+/** Each part as a text, to compare. A range is left out: it is unpacked wherever its item is shown. */
+export const partsOf = (body: SaveBody) =>
+  PARTS.map((keys) =>
+    JSON.stringify(
+      keys.map((key) => body[key]),
+      (key, value: unknown) => (key === 'value_range' ? undefined : value),
+    ),
+  )
+
+/** The parts that are still as they were `opened` here go back as another phone may have left them. */
+export function withOthersWork(body: SaveBody, opened: string[], newest: SaveBody): SaveBody {
+  const parts = partsOf(body)
+  const untouched = PARTS.filter((_, index) => parts[index] === opened[index]).flat()
+  return { ...body, ...Object.fromEntries(untouched.map((key) => [key, newest[key]])) }
+}
+
 /** A KNX timer task edits its first timer, which is always weekly; any others go back as they came. */
 export const taskTimers = (draft: SceneDraft, time: string, weekly: number[]): TimerCondition[] => [
   { ...draft.timer[0], timerType: undefined, date: '', time, weekly },
