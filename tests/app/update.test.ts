@@ -13,6 +13,9 @@ const FAILURE = '页面加载失败，请重试'
 let shipped: string
 beforeAll(async () => void (shipped = await currentBuild('production')), 180_000)
 
+/** On a busy machine the app would seem left alone before its test goes on. */
+const touch = (app: App) => app.page.keyboard.press('Shift')
+
 async function update(app: App, control: Control, root = shipped, earlierRoots: string[] = []) {
   await app.role('article').first().waitFor()
   await app.settle()
@@ -21,9 +24,11 @@ async function update(app: App, control: Control, root = shipped, earlierRoots: 
   const asked = app.page.waitForResponse((reply) => reply.request().method() === 'HEAD')
   await app.restartBridge({ root, earlierRoots })
   await asked
+  await touch(app)
   await control.waitForSocket()
   await control.waitForPhone()
   await app.settle()
+  await touch(app)
 }
 
 /** Nobody touches the app for longer than it waits. */
