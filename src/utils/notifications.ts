@@ -60,8 +60,7 @@ function receivePushMessage(type: 'click' | 'receive', payload: Record<string, u
   if (payload.action !== 'push_webrtc' || call.rid === '' || call.inviteID === '') return
   if (isInCall() && call.rid === shownRoom) return
 
-  // A half-made scene, say, must outlive the call: then it opens like one that just comes in.
-  if (type === 'click' && openRoutes().length <= 1 && !isInCall()) {
+  if (type === 'click' && !isInCall()) {
     shownRoom = call.rid
     void relaunch(ANSWER_PAGE, { ...call, exit: '0' })
   } else {

@@ -260,15 +260,6 @@ test('a call from a tapped notification leaves the app', async ({ start, control
   expect(received(control)).toContain('__leave')
 })
 
-test('a tapped call leaves what the user was at in its place', async ({ start, control }) => {
-  const app = await start()
-  await app.tapEach('场景', '添加')
-  await app.field('请输入名称').fill('看电影')
-  await ring(app, control, 'click')
-  await app.tap('挂断')
-  await expect(app.field('请输入名称')).toHaveValue('看电影')
-})
-
 test('without permission the user is asked, and an answered call ends silently', async ({
   start,
   control,
@@ -316,7 +307,6 @@ test('alarms below and above a call are all seen', async ({ start, control }) =>
 
   // A call from a tapped notification would leave the app.
   await app.tap('关闭')
-  await app.restart()
   await ring(app, control, 'click')
   control.alarm()
   await expect(card).toContainText('厨房水浸')
