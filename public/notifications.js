@@ -26,6 +26,12 @@ async function countOnIcon() {
 // An app that stays open for weeks would keep the worker that it began with.
 self.addEventListener('install', () => self.skipWaiting())
 
+/** One that has just come to the front may show the same already. */
+async function tellWindows() {
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  for (const page of windows) page.postMessage('shown')
+}
+
 let lastShown = Promise.resolve()
 
 /** One after another: Chromium forgets a notification that it is about to show while the others are counted. */
@@ -33,6 +39,7 @@ function show(notice, changes) {
   lastShown = lastShown
     .then(() => display(notice, changes))
     .then(countOnIcon)
+    .then(tellWindows)
     .catch(() => {})
   return lastShown
 }

@@ -42,7 +42,7 @@ function deliverText(text: string) {
   }
 }
 
-const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
+export const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
 
 /** Of the worker that shows notifications while no page can: see public/notifications.js. */
 export const registration = async () => workers?.getRegistration().catch(() => undefined)
@@ -63,7 +63,7 @@ async function takeTapped() {
 }
 
 async function listen() {
-  workers?.addEventListener('message', () => void takeTapped())
+  workers?.addEventListener('message', ({ data }) => void (data === 'tapped' && takeTapped()))
   // First, so that a ring which the user has tapped isn't shown as one that just comes in.
   await takeTapped()
   if (settings.pushUrl === '') return

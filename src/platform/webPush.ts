@@ -1,7 +1,7 @@
 // Notifications while no page of the app runs, through the push service of the browser's maker. Loaded once the app
 // stands, since no screen needs it.
 import { openChannel } from './channel'
-import { registration } from './push'
+import { registration, workers } from './push'
 import { phoneId } from './socket'
 import { storage } from './storage'
 import { isAppInFront } from './system'
@@ -74,6 +74,10 @@ export async function subscribe() {
   const ask = () => pushManager.subscribe({ userVisibleOnly: true, applicationServerKey })
   await (Notification.permission === 'granted' ? ask() : askAtNextTap(ask))
 }
+
+/** Calls `handler` each time a notification has just been shown. */
+export const onNotification = (handler: () => void) =>
+  workers?.addEventListener('message', ({ data }) => void (data === 'shown' && handler()))
 
 /** Says what the bridge is to listen to from now on, if anything. Returns whether it knows all that it must. */
 export async function tellListening(listening: Listening | undefined) {

@@ -69,7 +69,7 @@ function receivePushMessage(type: 'click' | 'receive', payload: Record<string, u
   }
 }
 
-function clearNotifications() {
+export function clearNotifications() {
   void push.clear()
   push.setBadge(0)
 }

@@ -2,11 +2,11 @@
 // hear of every change at once.
 import { computed, watch } from 'vue'
 import { pushAddress } from '@/platform/push'
-import { onAppShow } from '@/platform/system'
-import { subscribe, tellListening, type Listening } from '@/platform/webPush'
+import { isAppInFront, onAppShow } from '@/platform/system'
+import { onNotification, subscribe, tellListening, type Listening } from '@/platform/webPush'
 import { alarmFilter } from './alarms'
 import { appEvents } from './appEvents'
-import { storedClientId } from './notifications'
+import { clearNotifications, storedClientId } from './notifications'
 import { socketAddress, storedToken } from './serverChoice'
 import { session } from './session'
 
@@ -36,9 +36,13 @@ export function listenWhileAway() {
       isDue = false
       // What can't be done now is tried again for the next reason below.
       if (listening.value) await subscribe().catch(() => {})
-      if (await tellListening(listening.value)) continue
-      isDue = true
-      await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
+      if (await tellListening(listening.value)) {
+        // With the bridge in reach, an app in front shows by itself what they say.
+        if (isAppInFront.value) clearNotifications()
+      } else {
+        isDue = true
+        await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
+      }
     }
     isAtWork = false
   }
@@ -46,4 +50,5 @@ export function listenWhileAway() {
   watch(listening, bringUpToDate)
   appEvents.on('socketConnect', (isLost) => isLost || void bringUpToDate())
   onAppShow(bringUpToDate)
+  onNotification(() => isAppInFront.value && void bringUpToDate())
 }

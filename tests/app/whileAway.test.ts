@@ -24,6 +24,7 @@ declare const self: EventTarget & {
   opened: string[]
 }
 declare let lastShown: Promise<unknown>
+declare function show(notice: object): Promise<void>
 declare const WindowClient: { prototype: { focus(): Promise<unknown> } }
 declare const NotificationEvent: new (type: string, init: { notification: Notification }) => Event
 
@@ -75,6 +76,8 @@ async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
         lastShown = shown
         return (await shown).map(({ title, body }) => `${title}\n${body}`)
       }),
+    /** What a push message does when it arrives. */
+    show: (title: string) => worker().evaluate((title) => show({ title, body: '', tag: title }), title),
     /** Taps the notification. The browser lets no script open or focus a window without a real tap. */
     tap: (title: string) =>
       worker().evaluate(async (title) => {
@@ -167,7 +170,7 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   simulator,
   control,
 }) => {
-  const { app, service, notifications } = await subscribedPhone(simulator)
+  const { app, service, notifications, show } = await subscribedPhone(simulator)
   control.alarm()
   await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
   await cover(app, true)
@@ -183,6 +186,8 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   await expect(app.front).toHaveAttribute('data-route', '/pages/home/webrtc/answerPhone')
   board.hangUp()
   await app.expectToast('对方已取消通话!')
+  await show('A message that was on its way when the app came to the front')
+  await expect.poll(notifications).toEqual([])
   expect(service.received).toHaveLength(2)
 })
 
