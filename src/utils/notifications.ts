@@ -46,6 +46,7 @@ const isInCall = () => openRoutes().some((route) => route.startsWith(CALL_PAGES)
 let shownRoom = ''
 /** A call that came during another one, such as when an impatient visitor rings twice. */
 let nextCall: { rid: string; inviteID: string } | undefined
+export const hasNextCall = () => nextCall !== undefined
 
 function showNextCall() {
   if (isInCall() || !nextCall) return

@@ -260,6 +260,18 @@ test('a call from a tapped notification leaves the app', async ({ start, control
   expect(received(control)).toContain('__leave')
 })
 
+test('a visitor who rings again is heard, though the first ring was tapped', async ({ start, control }) => {
+  const app = await start()
+  await ring(app, control, 'click')
+  const room = switchboardOf(control.world).ring()
+  await app.expectToast('对方已取消通话!')
+  await expect
+    .poll(() => switchboardOf(control.world).received.at(-1))
+    .toEqual({ eventName: '__wait_jion_room', data: { room } })
+  await app.tap('挂断')
+  await expect(app.role('tab', '客厅')).toBeVisible()
+})
+
 test('without permission the user is asked, and an answered call ends silently', async ({
   start,
   control,

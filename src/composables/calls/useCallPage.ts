@@ -6,7 +6,7 @@ import { pageParameters, quitApp, usePage } from '@/platform/pageStack'
 import { settings } from '@/settings'
 import { signallingAddress, type Call } from '@/utils/calls/signals'
 import { log } from '@/utils/log'
-import { storedClientId } from '@/utils/notifications'
+import { hasNextCall, storedClientId } from '@/utils/notifications'
 import { session } from '@/utils/session'
 import { asText, asWholeNumber } from '@/utils/values'
 import { wsRTC } from '@/utils/websocketUntil'
@@ -30,8 +30,8 @@ export function useCallPage() {
     isOver = true
     // A question about this call must not outlive it.
     if (page.isFront.value) cancelDialogs()
-    // An alarm over the call has yet to be seen.
-    const quits = isExit && page.isFront.value
+    // An alarm over the call has yet to be seen, and a visitor who rang meanwhile to be heard.
+    const quits = isExit && page.isFront.value && !hasNextCall()
     log(quits ? '退出App' : '返回上一页')
     if (quits) void quitApp()
     else if (page.isFirst.value) void page.replace(session.mainFrame)
