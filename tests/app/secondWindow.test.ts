@@ -1,4 +1,5 @@
 // Two windows of one browser share the storage, and with it the sign-in and the live socket.
+import { switchboardOf } from '../../simulator/core/switchboard'
 import { expect, test, type App } from '../kit'
 import { locatorsIn } from '../kit/locators'
 import { watchProblems } from '../kit/watch'
@@ -70,4 +71,22 @@ test('a second window takes a new token where it stands, and starts anew on anot
   await app.store('urlType', 'testUrl')
   await expect(second.front).toHaveAttribute('data-route', HOME)
   await expect.poll(() => control.sockets().filter((socket) => socket.server !== server)).toHaveLength(1)
+})
+
+test('a ring that is answered or declined in one window ends in the other', async ({ start, control }) => {
+  const app = await start()
+  const second = await secondWindow(app)
+  const board = switchboardOf(control.world)
+  await control.waitForPhone()
+  board.ring()
+  await expect(app.button('接听')).toBeVisible()
+  await second.button('挂断').click()
+  await expect(app.front).toHaveAttribute('data-route', HOME)
+  await expect(second.front).toHaveAttribute('data-route', HOME)
+
+  board.ring()
+  await expect(app.button('接听')).toBeVisible()
+  await second.button('接听').click()
+  await expect(app.front).toHaveAttribute('data-route', HOME)
+  await expect(second.front).toHaveAttribute('data-route', /RTCView$/)
 })

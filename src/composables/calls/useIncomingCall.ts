@@ -1,13 +1,16 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { cancelDialogs } from '@/platform/feedback'
 import { onBackPress, onPageShow, preloadPage, usePage } from '@/platform/pageStack'
 import { openAppSettings, requestPermission } from '@/platform/permissions'
+import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
 import { endOfRinging, readSignal, signalsOf } from '@/utils/calls/signals'
 import { wsRTC } from '@/utils/websocketUntil'
 import { useCallPage, useSignalling } from './useCallPage'
 
 const LONGEST_DECLINE = 3000
+/** The room of the last call that the user has answered or declined. */
+const SETTLED_CALL = 'settledCall'
 
 /** A door station rings, until the user decides or the service says that it is over. */
 export function useIncomingCall() {
@@ -37,9 +40,24 @@ export function useIncomingCall() {
     isRinging.value = false
   })
 
+  // All windows of this browser ring, and are one phone to the service: declining here would end a call there.
+  watch(
+    () => storage.get(SETTLED_CALL) === call.rid,
+    (isSettled) => {
+      if (!isSettled || !isRinging.value) return
+      isRinging.value = false
+      doOver()
+    },
+  )
+
+  function settle() {
+    isRinging.value = false
+    storage.set(SETTLED_CALL, call.rid)
+  }
+
   async function rejectCall() {
     if (!isRinging.value) return
-    isRinging.value = false
+    settle()
     isDeclining = true
     signals.reject()
     await wsRTC.whenSent(LONGEST_DECLINE)
@@ -50,7 +68,7 @@ export function useIncomingCall() {
 
   async function acceptanceCall() {
     if (!isRinging.value) return
-    isRinging.value = false
+    settle()
     await handOver(callRoute)
     // Still here when the call page could not be loaded: the user may try again or decline.
     isRinging.value = !isGone
