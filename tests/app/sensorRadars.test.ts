@@ -214,6 +214,15 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   expect('ref_num' in (await control.waitForRequest('updateFallDownPushTime')).fields).toBe(size === 'phone')
 })
 
+test.for(SIZES)('%s: the alarm window reads as another phone has left it', async (size, { start, control }) => {
+  const app = await start({ size, device: FALL })
+  const alarms = functionNamed(control.device(FALL), '告警通知')
+  alarms.value_range = String(alarms.value_range).replace('480', '540')
+  await app.tap('历史记录')
+  await app.button(/09:00-20:00/).click()
+  await expect(app.role('spinbutton', '开始时')).toHaveAttribute('aria-valuetext', '09')
+})
+
 test('a member reaches the alarm window, but no settings, and the records open only when asked for', async ({
   start,
   control,

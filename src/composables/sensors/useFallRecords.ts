@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import { useHistory, type HistoryOptions } from '@/composables/useHistory'
 import { useFrameListener } from '@/composables/useLiveFrames'
+import { useDeviceRefresh } from '@/composables/useMissedValues'
 import type { Equipment } from '@/types/records'
 import { isFrameOf } from '@/utils/deviceFrames'
 import { findFunction } from '@/utils/deviceFunctions'
@@ -10,8 +11,11 @@ import { presenceOf } from '@/utils/sensors/presenceRadar'
 export function useFallRecords(device: () => Equipment, { loading }: Pick<HistoryOptions, 'loading'> = {}) {
   const alarms = useHistory(device, () => findFunction(device(), '跌倒告警'), { loading })
   const presence = useHistory(device, () => presenceOf(device()), { loading })
+  const refresh = useDeviceRefresh(device)
 
   function startBoth() {
+    // No frame tells of the alarm window that stands above them, which another phone may have changed.
+    void refresh()
     void alarms.start()
     void presence.start()
   }
