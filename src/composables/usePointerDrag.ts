@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { flingGuard } from '@/platform/flingGuard'
+import { usePage } from '@/platform/pageStack'
 
 /** A pointer that has moved less is still tapping. */
 export const TAP_SLOP_PX = 8
@@ -57,6 +58,7 @@ export function usePointerDrag(options: DragOptions) {
   /** A touch that has come and gone in one place, and may have been a tap. */
   let touched: Press | undefined
   const isEnabled = () => enabled?.() ?? true
+  const { isFront } = usePage()
   const pressOf = (event: PointerEvent) => (press.value?.id === event.pointerId ? press.value : undefined)
 
   function start(held: Press) {
@@ -86,7 +88,8 @@ export function usePointerDrag(options: DragOptions) {
 
   function pointermove(event: PointerEvent) {
     const held = pressOf(event)
-    if (!held) return
+    // What an alarm has covered stays as it was last seen, wherever the finger goes.
+    if (!held || !isFront.value) return
     if (!isEnabled()) return cancel()
     const [x, y] = [event.clientX - held.box.left, event.clientY - held.box.top]
     if (x === held.latest.x && y === held.latest.y) return

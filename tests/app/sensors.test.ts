@@ -1,5 +1,6 @@
 import { functionNamed } from '../../simulator/kit'
-import { expect, holdAnimations, test, touchTap } from '../kit'
+import { drag, expect, holdAnimations, test, touchTap } from '../kit'
+import { takeCommands } from './commands'
 import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
 
 test.for(SIZES)(
@@ -161,6 +162,21 @@ test.for(SIZES)(
     await expect(card).toBeHidden()
   },
 )
+
+test('a slider that an alarm covers is set as it was last seen, wherever the finger goes', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ device: '客厅窗帘' })
+  const slider = app.role('slider', '位置')
+  await drag(slider, { from: { x: 0.3 }, to: { x: 0.6 }, release: false })
+  const seen = await slider.getAttribute('aria-valuenow')
+  control.alarm()
+  await expect(app.role('alertdialog', '告警')).toBeVisible()
+  await app.page.mouse.move(10, 10)
+  await app.page.mouse.up()
+  expect(await takeCommands(app, control)).toEqual([`位置=${seen}`])
+})
 
 test('no dialog lies over an alarm', async ({ start, control }) => {
   const app = await start({ route: '/pages/user/userDetail', parameters: { page: 0 } })
