@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { onPageHide } from '@/platform/pageStack'
 import { TAP_SLOP_PX } from './usePointerDrag'
 import { useTimers } from './useTimers'
 
@@ -53,6 +54,8 @@ export function useLongPress<Item = void>(
   })
 
   onScopeDispose(() => endPress?.())
+  // The finger may still be down, but what it holds is covered, maybe by an alarm.
+  onPageHide(() => endPress?.())
   return { on, listeners: on(undefined as Item) }
 }
 

@@ -1,5 +1,5 @@
 import { functionNamed } from '../../simulator/kit'
-import { drag, expect, holdAnimations, test, touchTap } from '../kit'
+import { aimAt, drag, expect, holdAnimations, test, touchTap } from '../kit'
 import { takeCommands } from './commands'
 import { rowsOf, scrollToEnd, SIZES } from './sensorKit'
 
@@ -176,6 +176,19 @@ test('a slider that an alarm covers is set as it was last seen, wherever the fin
   await app.page.mouse.move(10, 10)
   await app.page.mouse.up()
   expect(await takeCommands(app, control)).toEqual([`位置=${seen}`])
+})
+
+test('a finger that holds a card when an alarm comes opens nothing over it', async ({ start, control }) => {
+  const app = await start()
+  const { x, y } = await aimAt(app.role('article', '客厅吊灯'), { x: 0.2 })
+  await app.page.mouse.move(x, y)
+  await app.stopClock()
+  await app.page.mouse.down()
+  control.alarm()
+  await expect(app.role('alertdialog', '告警')).toBeVisible()
+  await app.wind(3000)
+  await app.settle()
+  await expect(app.role('alertdialog', '告警')).toBeVisible()
 })
 
 test('no dialog lies over an alarm', async ({ start, control }) => {
