@@ -214,14 +214,32 @@ test.for(SIZES)('%s: fall records, settings and the alarm window', async (size, 
   expect('ref_num' in (await control.waitForRequest('updateFallDownPushTime')).fields).toBe(size === 'phone')
 })
 
-test.for(SIZES)('%s: the alarm window reads as another phone has left it', async (size, { start, control }) => {
-  const app = await start({ size, device: FALL })
-  const alarms = functionNamed(control.device(FALL), '告警通知')
-  alarms.value_range = String(alarms.value_range).replace('480', '540')
-  await app.tap('历史记录')
-  await app.button(/09:00-20:00/).click()
-  await expect(app.role('spinbutton', '开始时')).toHaveAttribute('aria-valuetext', '09')
+test('quick taps on plus raise the radar by as many centimetres, however slow the server', async ({
+  start,
+  control,
+}) => {
+  control.device(FALL).traits.onCommand = () => undefined
+  const app = await start({ device: FALL })
+  await app.tapEach('设备设置', '功能设置')
+  const answer = control.holdNext('controlDevice')
+  const higher = app.within(app.role('group', '高度/厘米')).button('增加')
+  for (let taps = 0; taps < 3; taps++) await higher.click()
+  answer()
+  expect(await takeCommands(app, control)).toEqual(['安装高度=241', '安装高度=242', '安装高度=243'])
+  await expect(app.role('group', '高度/厘米')).toContainText('243')
 })
+
+test.for(SIZES)(
+  '%s: the alarm window reads as another phone has left it',
+  async (size, { start, control }) => {
+    const app = await start({ size, device: FALL })
+    const alarms = functionNamed(control.device(FALL), '告警通知')
+    alarms.value_range = String(alarms.value_range).replace('480', '540')
+    await app.tap('历史记录')
+    await app.button(/09:00-20:00/).click()
+    await expect(app.role('spinbutton', '开始时')).toHaveAttribute('aria-valuetext', '09')
+  },
+)
 
 test('a member reaches the alarm window, but no settings, and the records open only when asked for', async ({
   start,
