@@ -3,7 +3,7 @@ import { request, type IncomingMessage } from 'node:http'
 import { unescape } from 'node:querystring'
 import type { Settings } from '../../src/settings'
 import { configuredAddresses, isLoopback, parseUrl } from '../addresses'
-import { homeNetworks, isThisMachine } from '../household/names'
+import { homeNetworks } from '../household/names'
 import type { Viewing } from './viewings'
 
 const REDIRECTS = [301, 302, 303, 307, 308]
@@ -26,8 +26,7 @@ export async function cameraHost(url: URL, { settings, entrance }: Pick<Viewing,
   if (url.protocol !== 'http:') return undefined
   const { address: host } = (await lookup(url.hostname, { family: 4 }).catch(() => undefined)) ?? {}
   if (!host) return undefined
-  const isBridge = Number(url.port || 80) === entrance.port && isThisMachine(host)
-  const isInHome = homeNetworks(entrance.address).check(host) && !isBridge
+  const isInHome = homeNetworks(entrance.address).check(host)
   return isInHome || isSimulator(host, url.port, settings) ? host : undefined
 }
 

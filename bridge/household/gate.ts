@@ -45,7 +45,6 @@ export function householdGate({ root, pairing, authority, answersTo }: Household
       response.setHeader('referrer-policy', 'same-origin')
       response.setHeader('cross-origin-resource-policy', 'same-origin')
       const url = parseUrl(`https://bridge${request.url}`)
-      const isPaired = pairing.isPaired(request.headers)
 
       if (!url || !namesThisMachine(request)) refuse(response)
       else if (opensIcon(request, pairing)) return true
@@ -53,8 +52,9 @@ export function householdGate({ root, pairing, authority, answersTo }: Household
       else if (authority && url.pathname === AUTHORITY_PATH) {
         response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert', 'cache-control': 'no-store' })
         response.end(authority.toString())
-      } else if (!isPaired && !pairing.isSecret(url.searchParams.get('pair'))) refuse(response)
-      else {
+      } else if (!pairing.isPaired(request.headers) && !pairing.isSecret(url.searchParams.get('pair'))) {
+        refuse(response)
+      } else {
         if (url.pathname === '/') response.setHeader('set-cookie', pairing.cookie)
         // The redirect takes the secret out of the address bar before any script runs.
         if (url.searchParams.has('pair')) {

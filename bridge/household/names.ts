@@ -34,14 +34,15 @@ const NO_HARDWARE = '00:00:00:00:00:00'
 
 const isVirtual = (name: string, { mac }: NetworkInterfaceInfo) => VIRTUAL.test(name) || mac === NO_HARDWARE
 
-/** The private networks from which phones come to `address`: its own alone, or those of all real interfaces. */
+/** The private IPv4 networks from which phones come to `address`: those of its interface, or of all real ones. */
 export function homeNetworks(address: string, interfaces = networkInterfaces()) {
   const all = Object.entries(interfaces).flatMap(([name, entries = []]) =>
-    entries.map((entry) => ({ ...entry, isReal: !isVirtual(name, entry) })),
+    entries.map((entry) => ({ ...entry, name })),
   )
-  const given = all.filter((entry) => entry.address === address && !entry.internal)
+  const own = all.find((entry) => entry.address === address && !entry.internal)
+  const near = all.filter((entry) => (own ? entry.name === own.name : !isVirtual(entry.name, entry)))
   const networks = new BlockList()
-  for (const { address, cidr } of given.length > 0 ? given : all.filter(({ isReal }) => isReal)) {
+  for (const { address, cidr } of near) {
     if (isPrivate(address)) networks.addSubnet(address, Number(cidr?.split('/')[1] ?? 32))
   }
   return networks

@@ -115,7 +115,7 @@ test('cameras are where phones come from: on the Wi-Fi, or on the one network th
     lo: entry('127.0.0.1/8'),
     docker0: entry('172.17.0.1/16'),
     corporate: entry('10.9.0.2/24', '00:00:00:00:00:00'),
-    wlan0: entry('192.168.1.5/24'),
+    wlan0: [...entry('192.168.1.5/24'), ...entry('fd00::5/64')],
     eth0: entry('192.168.2.5/24'),
     eth1: entry('203.0.113.7/24'),
   }
@@ -124,11 +124,12 @@ test('cameras are where phones come from: on the Wi-Fi, or on the one network th
     cameras.filter((camera) =>
       homeNetworks(address, interfaces as ReturnType<typeof networkInterfaces>).check(camera),
     )
-  expect(['0.0.0.0', '127.0.0.1', '192.168.2.5', '10.9.0.2', '203.0.113.7'].map(near)).toEqual([
+  expect(['0.0.0.0', '127.0.0.1', '192.168.2.5', '10.9.0.2', 'fd00::5', '203.0.113.7'].map(near)).toEqual([
     ['192.168.1.77', '192.168.2.77'],
     ['192.168.1.77', '192.168.2.77'],
     ['192.168.2.77'],
     ['10.9.0.77'],
+    ['192.168.1.77'],
     [],
   ])
 })
