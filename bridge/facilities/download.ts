@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
-import { tellDistrust } from '../distrust'
 import { defineFacility } from '../facility'
+import { fetchFrom } from '../fetching'
 import { allowance, limits } from '../limits'
 
 /**
@@ -9,24 +9,19 @@ import { allowance, limits } from '../limits'
  * `{ type: 'refused', status }`. Any other failure just closes the channel.
  */
 export const download = defineFacility(v.object({ url: v.string() }), (channel) => async ({ url }) => {
-  const target = permittedUrl(url, 'http', channel.settings)
-  const reply = await fetch(target, {
+  const reply = await fetchFrom(permittedUrl(url, 'http', channel.settings), {
     // Uncompressed, so that the announced size is that of the bytes.
     headers: { 'accept-encoding': 'identity' },
-    redirect: 'error',
     signal: channel.ended,
-  }).catch((error) => {
-    tellDistrust(target, error)
-    throw error
   })
-  if (reply.status !== 200 || !reply.body) {
+  if (reply.status !== 200) {
     channel.send({ type: 'refused', status: reply.status })
     return channel.close()
   }
 
   channel.send({ type: 'start', size: Number(reply.headers.get('content-length')) })
   const room = allowance(limits.download)
-  for await (const part of reply.body) {
+  for await (const part of reply.read()) {
     room.take(part.length)
     await channel.sendBytes(part)
   }

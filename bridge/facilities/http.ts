@@ -2,8 +2,8 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import * as v from 'valibot'
 import { permittedUrl } from '../addresses'
-import { tellDistrust } from '../distrust'
 import { defineFacility } from '../facility'
+import { fetchFrom } from '../fetching'
 import { allowance, LimitError, limits, overhead, readText, type Allowance } from '../limits'
 
 const Request = v.object({
@@ -50,20 +50,14 @@ export const http = defineFacility(v.variant('type', [Request, Cancel]), (channe
     room.take(overhead.request + (body?.length ?? 0))
     const target = permittedUrl(url, 'http', channel.settings)
     const contentType: Record<string, string> = body ? { 'content-type': 'application/json' } : {}
-    // A redirect could lead the token anywhere. An error message may quote a secret, so it isn't passed on.
-    const reply = await fetch(target, {
-      method,
-      headers: { ...contentType, ...headers },
-      body,
-      signal,
-      redirect: 'error',
-    }).catch((error) => {
-      tellDistrust(target, error)
+    const options = { method, headers: { ...contentType, ...headers }, body, signal }
+    const reply = await fetchFrom(target, options).catch(() => {
+      // The error's own message may quote a secret.
       throw new Error('The server did not answer')
     })
     if (onlyOk && reply.status !== 200) throw new Error(`The reply (${reply.status}) is not a success`)
     try {
-      return checkedJson(reply.body ? await readText(reply.body, room) : '')
+      return checkedJson(await readText(reply.read(), room))
     } catch (error) {
       throw new Error(
         `The reply (${reply.status}) is ${error instanceof LimitError ? 'too long' : 'not JSON'}`,

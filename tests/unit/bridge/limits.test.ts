@@ -2,6 +2,8 @@ import { once } from 'node:events'
 import type { RequestListener } from 'node:http'
 import type { Writable } from 'node:stream'
 import { setImmediate } from 'node:timers/promises'
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { gzipSync } from 'node:zlib'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer, type WebSocket } from 'ws'
@@ -98,6 +100,17 @@ test('unfinished replies count together, and no longer once they have failed', a
     requests.send({ type: 'cancel', id: failed.id === round ? round + 1 : round })
     expect((await requests.next()).error).not.toContain('too long')
   }
+})
+
+test('a cancelled request ends in the middle of its reply, however much garbage Node has collected', async () => {
+  const { ask, requests, expectAllElseGoesOn } = await cloudThat((_, response) => response.write(BLANKS))
+  ask(1, '/')
+  // Meanwhile the first reply has begun.
+  await expectAllElseGoesOn()
+  setFlagsFromString('--expose-gc')
+  runInNewContext('gc')()
+  requests.send({ type: 'cancel', id: 1 })
+  expect((await requests.next()).id).toBe(1)
 })
 
 test('a refusal that is not read lets go of its connection', async () => {
