@@ -35,6 +35,14 @@ test('stars never drop other favourites', async ({ start, control }) => {
   await app.expectToast('删除成功!')
   await app.tap('常用 客厅全关')
   await expect.poll(() => favourites(control)).toEqual(['离家', '晚安', '用餐', '客厅全关'])
+
+  // Nor one that was chosen on another phone since.
+  const { user_id } = control.home().favourites[0]!
+  control.home().favourites.push({ user_often_id: 9001, user_id, info_id: idOf(control, '夜读') })
+  await app.tapEach('餐厅', '常用 用餐')
+  await expect.poll(() => favourites(control)).toEqual(['离家', '晚安', '客厅全关', '夜读'])
+  await app.tap('常用 用餐')
+  await expect.poll(() => favourites(control)).toEqual(['离家', '晚安', '客厅全关', '夜读', '用餐'])
   expect(control.requests('controlScene')).toEqual([])
 })
 

@@ -11,16 +11,13 @@ import { sameValue } from '@/utils/values'
 
 const SCENES = 2
 
-/** A new favourite has no id of its own until the list has been read again. */
-type Star = Pick<FavouriteScene, 'info_id'> & Partial<Pick<FavouriteScene, 'user_often_id'>>
-
-// Adding a favourite replaces the whole list, so every request is built on the outcome of the one
-// before it, even when the scene tab was left and opened again in between.
+// Adding a favourite replaces the whole list, to which another phone may have added one. So the list is read
+// before each change, and one change waits for the other, also when the scene tab was opened anew in between.
 const inTurn = createQueue()
 
 /** The stars on the scene cards: the user's favourites as the server last accepted them. */
 export function useSceneStars() {
-  const stars = shallowRef<Star[]>()
+  const stars = shallowRef<(Pick<FavouriteScene, 'info_id'> & Partial<FavouriteScene>)[]>()
   const isSameSignIn = session.watchSignIn()
 
   const starOf = (sceneId: Id) => stars.value?.find((star) => sameValue(star.info_id, sceneId))
@@ -33,21 +30,22 @@ export function useSceneStars() {
   async function read() {
     const list = await askList(cloudApi.getUsedSceneData, {})
     if (list) stars.value = list.filter((star) => asId(star.info_id) !== undefined)
+    return list !== undefined && isSameSignIn()
   }
 
   async function add(sceneId: Id) {
-    if (!stars.value) await read()
-    if (!stars.value || isFavor(sceneId) || !isSameSignIn()) return
-    const info_id = [...stars.value.map((star) => star.info_id), sceneId]
+    if (!(await read()) || isFavor(sceneId)) return
+    const before = stars.value ?? []
+    const info_id = [...before.map((star) => star.info_id), sceneId]
     if (!(await ask(cloudApi.addCommonlyUsed, { info_id, types: SCENES }))) return
-    stars.value = [...stars.value, { info_id: sceneId }]
+    stars.value = [...before, { info_id: sceneId }]
     await read()
   }
 
   async function remove(sceneId: Id) {
-    if (isFavor(sceneId) && starOf(sceneId)?.user_often_id === undefined) await read()
+    if (!(await read())) return
     const user_often_id = starOf(sceneId)?.user_often_id
-    if (user_often_id === undefined || !isSameSignIn()) return
+    if (user_often_id === undefined) return
     if (await ask(cloudApi.deleteUsedOtherData, { user_often_id })) forget(sceneId)
   }
 
