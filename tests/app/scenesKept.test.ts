@@ -51,6 +51,12 @@ test('what two phones change of one automation side by side is kept', async ({ s
   expect(record).toMatchObject({ groups_func_name: '夜里联动', value: 0 })
   expect(record.condition[0]).toMatchObject({ gle: '<', value: '60' })
   expect(record.execute.map(({ id }) => id)).toEqual(actions)
+
+  // A reply without the actions is no reason to delete them.
+  await edit(app, record)
+  control.replyNext('getSceneDetail', { code: 200, content: { ...record, execute: undefined } })
+  await save(app)
+  expect(record.execute.map(({ id }) => id)).toEqual(actions)
 })
 
 test('phone: after a song was chosen, the others are still offered', async ({ start, control }) => {

@@ -9,7 +9,7 @@ import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { namesRecord } from '@/utils/ids'
 import { isBlank } from '@/utils/names'
-import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import { AUTOMATION, autoSceneStore, type SceneDraft } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
 import { partsOf, savesAsNew, sceneSaveBody, withOthersWork } from '@/utils/scenes/saveScene'
@@ -34,9 +34,8 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
   // The back key leaves the editor also while it saves; the mask goes with it.
   const mask = useMask()
 
-  function lack() {
-    const { room_id, types, conditions, executes } = autoSceneStore
-    if (isBlank(record.name.value)) return '请先输入名称!'
+  function lack({ room_id, types, conditions, executes }: SceneDraft, name: string) {
+    if (isBlank(name)) return '请先输入名称!'
     if (sameValue(room_id, 0)) return '请先选择房间!'
     if (schedule?.lack()) return schedule.lack()
     if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'
@@ -50,7 +49,10 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     const newest = parseSceneDetailData(detail)
     // It may come without its room's name.
     if (sameValue(newest.room_id, body.room_id)) newest.room_name = body.room_name
-    const merged = withOthersWork(body, opened, sceneSaveBody(newest, newest.groups_func_name))
+    const { groups_func_name } = newest
+    // What couldn't be saved here can't be what another phone has saved.
+    const isWhole = !lack(newest, groups_func_name)
+    const merged = isWhole ? withOthersWork(body, opened, sceneSaveBody(newest, groups_func_name)) : body
     return (await ask(cloudApi.editorCustomScene, merged, options)) && body
   }
 
@@ -64,7 +66,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
 
   const { run: save } = useSingleFlight(async () => {
     if (isDone) return
-    const complaint = lack()
+    const complaint = lack(autoSceneStore, record.name.value)
     if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
     const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
     const creates = savesAsNew(autoSceneStore)
