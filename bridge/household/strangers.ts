@@ -8,7 +8,6 @@ import { limits } from '../limits'
 interface Stranger {
   name: string
   connection: Socket
-  address?: string
   requests: number
 }
 
@@ -31,12 +30,17 @@ function limitNewcomers(server: Server) {
   })
 }
 
+/** Nobody has anything to upload before he is paired, and reading it takes time. */
+const hasBody = (headers: IncomingHttpHeaders) =>
+  'content-length' in headers || 'transfer-encoding' in headers
+
 function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
   const crowds = new Map<string | undefined, Stranger[]>()
   for (const stranger of strangers) {
-    const crowd = crowds.get(stranger.address)
+    const { remoteAddress } = stranger.connection
+    const crowd = crowds.get(remoteAddress)
     if (crowd) crowd.push(stranger)
-    else crowds.set(stranger.address, [stranger])
+    else crowds.set(remoteAddress, [stranger])
   }
   return [...crowds.values()].reduce((one, other) => (other.length > one.length ? other : one))[0]!
 }
@@ -51,7 +55,7 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
 
   server.on('connection', (connection: Socket) => {
     const name = nameOf(connection)
-    const stranger = { name, connection, address: connection.remoteAddress, requests: 0 }
+    const stranger = { name, connection, requests: 0 }
     strangers.set(name, stranger)
     connection.on('close', () => strangers.get(name) === stranger && strangers.delete(name))
     if (strangers.size <= limits.strangers) return
@@ -64,7 +68,7 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
     const name = nameOf(socket)
     const stranger = strangers.get(name)
     if (stranger && isPaired(headers)) strangers.delete(name)
-    else if (stranger && ++stranger.requests > limits.strangersRequests) cut()
+    else if (stranger && (++stranger.requests > limits.strangersRequests || hasBody(headers))) cut()
   }
   // Not every stream of HTTP/2 becomes a request.
   server.on('stream', ({ session }: ServerHttp2Stream, headers: IncomingHttpHeaders) => {

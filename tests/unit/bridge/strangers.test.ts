@@ -180,3 +180,14 @@ test('whoever knocks too often gets no handshake until a second has passed', asy
   vi.advanceTimersByTime(1000)
   await expectPhonesGetIn()
 })
+
+test('a stranger who uploads is cut at once', async () => {
+  const { hostname: host, port } = (await smallDoor()).address
+  const socket = connectTls({ host, port: Number(port), ...secure })
+  const heard = vi.fn()
+  const closed = new Promise((resolve) => socket.on('close', resolve))
+  socket.on('error', () => {}).on('data', heard)
+  socket.write(`POST / HTTP/1.1\r\nHost: ${host}:${port}\r\nTransfer-Encoding: chunked\r\n\r\n`)
+  await closed
+  expect(heard).not.toHaveBeenCalled()
+})
