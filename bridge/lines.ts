@@ -30,6 +30,8 @@ export interface LineListener {
   /** A page joins the line. Returns the texts that were kept for it. */
   onPage?(): string[]
   onPageGone?(): void
+  /** A page has sent this. */
+  onSent?(text: string): void
 }
 
 export type Lines = ReturnType<typeof createLines>
@@ -96,7 +98,10 @@ export function createLines() {
       if (listener.ask) keptBy(others).forEach(listener.onText)
 
       return {
-        send: line.send,
+        send(text: string) {
+          line.send(text)
+          line.listeners.forEach((other) => other.onSent?.(text))
+        },
         leave() {
           if (!line.listeners.delete(listener)) return
           if (line.listeners.size === 0) line.end()

@@ -20,7 +20,8 @@ const display = (notice, { body = notice.body, silent = notice.silent ?? false }
 
 async function countOnIcon() {
   const shown = await self.registration.getNotifications()
-  await navigator.setAppBadge?.(shown.length)
+  // Only an installed app has an icon that can carry it.
+  await navigator.setAppBadge?.(shown.length).catch(() => {})
 }
 
 // An app that stays open for weeks would keep the worker that it began with.

@@ -3,10 +3,12 @@ import type { LineAddress, Lines } from '../lines'
 import { LONGEST_RING } from './wording'
 
 const KEEPALIVE_PERIOD = 5000
+/** What the app says when its user answers, declines or hangs up. */
+const DEALT_WITH = ['__join', '__reject', '__leave']
 
 /**
  * Waits with the signalling service, as the app's page would, until the ring is over. The service speaks to one socket
- * of a phone, so a page that takes the call shares the line, and whoever leaves it has dealt with the ring.
+ * of a phone, so a page that shows the call shares the line. It may also fall asleep over it.
  */
 export function followRing(
   lines: Lines,
@@ -25,7 +27,7 @@ export function followRing(
       const reason = signal && signal.eventName !== '__error' && endOfRinging(signal)
       if (reason) end(reason)
     },
-    onPageGone: stop,
+    onSent: (text) => void (DEALT_WITH.includes(readSignal(text)?.eventName ?? '') && stop()),
     // Without the service, the ring is over when nobody waits any more.
     onClose: () => clearInterval(keepalive),
   })

@@ -32,10 +32,11 @@ async function subscribed({
   const file = join(folder, 'notices.json')
   const url = `ws://${host}/ws`
   const pushUrl = `ws://${host}/push`
+  const signallingUrl = `ws://${host}/signals`
   async function start(household = 'ours') {
     const bridge = await startBridge({
       root: import.meta.dirname,
-      settings: { ...defaultSettings, cloudSocketUrl: url, pushUrl, ...settings },
+      settings: { ...defaultSettings, cloudSocketUrl: url, pushUrl, signallingUrl, ...settings },
       keptNotices: { file, household },
     })
     onTestFinished(() => bridge.close().catch(() => {}))
@@ -68,10 +69,10 @@ async function subscribed({
     start,
     file,
     channel,
-    /** A page of the phone, with the live socket open. */
-    async openPage() {
+    /** A page of the phone, with the live socket or another open. */
+    async openPage(address = url) {
       const page = await channelTo(bridge, 'socket')
-      page.send({ type: 'connect', ...watch.live, phone: watch.phone })
+      page.send({ type: 'connect', ...watch.live, url: address, phone: watch.phone })
       expect(await page.next()).toEqual({ type: 'open' })
       return page
     },
@@ -228,6 +229,33 @@ test('a ring that nobody answers is over after two minutes, though the signallin
   vi.advanceTimersByTime(120_000)
   await vi.waitUntil(() => titles().length === 2, { timeout: 5000 })
   expect(titles()).toEqual(['来自于门铃机的呼叫', '门铃机的呼叫已结束'])
+})
+
+test.each([
+  ['falls asleep over it hears', [], 3, ['来自于门铃机的呼叫', '门铃机的呼叫已结束']],
+  [
+    'has declined it does not hear',
+    [{ eventName: '__reject', data: { room: 'r' } }],
+    2,
+    ['来自于门铃机的呼叫'],
+  ],
+])('a phone that shows a ring and %s of its end', async (_, signals, lines, titles) => {
+  const { service, cloud, watch, openPage } = await subscribed({ hearsRings: true })
+  const say = (message: object) => cloud.clients.forEach((socket) => socket.send(JSON.stringify(message)))
+  await expect.poll(() => cloud.clients.size).toBe(2)
+  say({ type: 'receive', payload: { action: 'push_webrtc', alarm_info: { room: 'r', inviteID: 'door' } } })
+  await expect.poll(() => cloud.clients.size).toBe(3)
+
+  const page = await openPage(watch.live.url.replace('/ws', '/signals?id=c&type=app'))
+  expect(cloud.clients.size).toBe(3)
+  for (const signal of signals) page.send({ type: 'send', text: JSON.stringify(signal) })
+  page.socket.close()
+  await once(page.socket, 'close')
+  await expect.poll(() => cloud.clients.size).toBe(lines)
+  say({ eventName: '__cancel' })
+  await expect
+    .poll(() => service.received.map(({ notice }) => notice.title), { timeout: 5000 })
+    .toEqual(titles)
 })
 
 test('who signs out while the disk is full asks again, and is forgotten for good', async () => {
