@@ -11,7 +11,7 @@ const Message = v.variant('type', [
 /** Notifications for this phone while its page can't listen: each message is answered once it holds. */
 export const notices = defineFacility(Message, ({ notices, send }) => (message) => {
   if (message.type === 'key') return send({ key: notices.publicKey })
-  if (message.type === 'listen') notices.listenFor(message.watch, message.isInFront)
-  else notices.forget(message.phone)
+  if (message.type === 'listen') return send({ isDone: notices.listenFor(message.watch, message.isInFront) })
+  notices.forget(message.phone)
   send({ isDone: true })
 })

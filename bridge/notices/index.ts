@@ -44,6 +44,9 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
   const keys = before?.keys ?? generateVAPIDKeys()
   const phones = new Map<string, { watch: Watch; withdrawAll(): void; end(): void }>()
 
+  /** Push addresses that have ended, of which a browser may not have heard. */
+  const gone = new Set<string>()
+
   let saved = ''
 
   /** Throws when the disk is full, say. The phone then asks again, until a restart can undo nothing. */
@@ -66,10 +69,12 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
   }
 
   function begin(watch: Watch) {
+    if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
     for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
     const ending = new AbortController()
     const { signal } = ending
     function onGone() {
+      gone.add(watch.subscription.endpoint)
       try {
         if (!signal.aborted) forget(watch.phone)
       } catch {
@@ -82,6 +87,11 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     phones.set(watch.phone, { watch, withdrawAll, end: () => (ending.abort(), stop()) })
     // After the new one listens, so that a line both use stays open.
     replaced?.end()
+    // A browser whose storage was cleared has a new name, and would hear everything twice.
+    for (const { watch: other } of phones.values()) {
+      if (other.phone !== watch.phone && other.subscription.endpoint === watch.subscription.endpoint)
+        end(other.phone)
+    }
   }
 
   for (const watch of before?.watches ?? []) {
@@ -95,18 +105,17 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
   return {
     /** With it a phone subscribes to its push service, which then takes messages from this bridge alone. */
     publicKey: keys.publicKey,
-    /** Begins to listen for a phone, or goes on with what has changed. An app in front shows itself what has come. */
+    /**
+     * Begins to listen for a phone, or goes on with what has changed. An app in front shows itself what has come.
+     * Returns false if the phone must subscribe anew.
+     */
     listenFor(watch: Watch, isInFront = false) {
-      if (isInFront) phones.get(watch.phone)?.withdrawAll()
-      if (isDeepStrictEqual(watch, phones.get(watch.phone)?.watch)) return save()
-      if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
-      begin(watch)
-      // A browser whose storage was cleared has a new name, and would hear everything twice.
-      for (const { watch: other } of phones.values()) {
-        if (other.phone !== watch.phone && other.subscription.endpoint === watch.subscription.endpoint)
-          end(other.phone)
-      }
+      if (gone.has(watch.subscription.endpoint)) return false
+      const known = phones.get(watch.phone)
+      if (isInFront) known?.withdrawAll()
+      if (!isDeepStrictEqual(watch, known?.watch)) begin(watch)
       save()
+      return true
     },
     /** Whoever has signed out hears no more. */
     forget,

@@ -8,7 +8,11 @@ import { isAppInFront } from './system'
 
 const ASKED_KEY = 'push-asked'
 
-type Answer = { key: string } | { isDone: true }
+interface Answer {
+  key?: string
+  /** False when the push service no longer knows the subscription. */
+  isDone?: boolean
+}
 
 /** One question to the bridge. Nothing comes back when it is away. */
 function tellBridge(message: object) {
@@ -61,9 +65,9 @@ const askAtNextTap = (ask: () => Promise<unknown>) =>
  */
 export async function subscribe() {
   if (!isOffered || isRefused()) return
-  const answer = await tellBridge({ type: 'key' })
-  if (!answer || !('key' in answer)) return
-  const applicationServerKey = bytesOf(answer.key)
+  const { key } = (await tellBridge({ type: 'key' })) ?? {}
+  if (!key) return
+  const applicationServerKey = bytesOf(key)
   // Before the question: an iPhone asks it only while the tap is fresh.
   await navigator.serviceWorker.register('/notifications.js')
   const { pushManager } = await navigator.serviceWorker.ready
@@ -86,5 +90,7 @@ export async function tellListening(listening: Listening | undefined) {
   const phone = phoneId()
   const watch = listening && { ...listening, phone, subscription: subscription.toJSON() }
   const message = watch ? { type: 'listen', watch, isInFront: isAppInFront.value } : { type: 'forget', phone }
-  return Boolean(await tellBridge(message))
+  const { isDone } = (await tellBridge(message)) ?? {}
+  if (isDone === false) await subscription.unsubscribe().catch(() => {})
+  return isDone === true
 }

@@ -259,24 +259,24 @@ test('whoever signs out while the bridge is away gets no notifications once it i
   await expect.poll(phone.watches).toEqual([])
 })
 
-test('an app that stays open subscribes anew when its subscription is lost, as soon as it can', async ({
+test('an app that stays open subscribes anew when its push service has forgotten it, as soon as it can', async ({
   simulator,
   control,
 }) => {
-  const { app, ...phone } = await subscribedPhone(simulator)
-  await app.stopBridge()
-  rmSync(phone.keptNotices.file)
-  await app.page.evaluate(() => {
-    sessionStorage.removeItem('subscribed')
-    sessionStorage.setItem('isPushAway', 'true')
-  })
-  await app.restartBridge({ keptNotices: phone.keptNotices })
-  await control.waitForSocket()
-  await app.settle()
-  expect(phone.watches()).toEqual([])
-
-  await app.page.evaluate(() => sessionStorage.removeItem('isPushAway'))
+  const { app, service, watches, keptNotices } = await subscribedPhone(simulator)
+  const { page } = app
   await cover(app, true)
+  service.answerWith(410)
+  control.alarm()
+  await expect.poll(watches).toEqual([])
+
+  await page.evaluate(() => sessionStorage.setItem('isPushAway', 'true'))
   await cover(app, false)
-  await expect.poll(phone.watches).toHaveLength(1)
+  await expect.poll(() => page.evaluate(() => sessionStorage.getItem('subscribed'))).toBeNull()
+  await app.wind(10_000)
+  await app.settle()
+  await page.evaluate(() => sessionStorage.removeItem('isPushAway'))
+  await app.stopBridge()
+  await app.restartBridge({ keptNotices })
+  await expect.poll(watches).toHaveLength(1)
 })

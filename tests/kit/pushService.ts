@@ -63,23 +63,24 @@ export async function startPushService() {
       await page.addInitScript(
         ([endpoint, keys]) => {
           const { sayYes } = window as unknown as { sayYes(): Promise<void> }
-          const kept = (key: BufferSource | string | null | undefined) =>
-            ({
-              endpoint,
-              options: { applicationServerKey: Uint8Array.from(JSON.parse(String(key))).buffer },
-              toJSON: () => ({ endpoint, keys }),
-              unsubscribe: async () => true,
-            }) as unknown as PushSubscription
+          function kept() {
+            const { key, id } = JSON.parse(sessionStorage.subscribed)
+            return {
+              options: { applicationServerKey: Uint8Array.from(key).buffer },
+              toJSON: () => ({ endpoint: `${endpoint}/${id}`, keys }),
+              unsubscribe: async () => delete sessionStorage.subscribed,
+            } as unknown as PushSubscription
+          }
           PushManager.prototype.subscribe = async (options) => {
             if (sessionStorage.isPushAway) throw new Error('No push service')
             const mayAsk = Notification.permission === 'granted' || navigator.userActivation.isActive
             if (!mayAsk) throw new Error('No tap')
             await sayYes()
-            sessionStorage.subscribed = JSON.stringify([...(options!.applicationServerKey as Uint8Array)])
-            return kept(sessionStorage.subscribed)
+            const key = [...(options!.applicationServerKey as Uint8Array)]
+            sessionStorage.subscribed = JSON.stringify({ key, id: crypto.randomUUID() })
+            return kept()
           }
-          PushManager.prototype.getSubscription = async () =>
-            sessionStorage.subscribed ? kept(sessionStorage.subscribed) : null
+          PushManager.prototype.getSubscription = async () => (sessionStorage.subscribed ? kept() : null)
         },
         [endpoint, keys] as const,
       )

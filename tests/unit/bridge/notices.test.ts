@@ -273,12 +273,15 @@ test('who signs out while the disk is full asks again, and is forgotten for good
   expect(watches()).toEqual([])
 })
 
-test('a subscription that its service no longer knows is forgotten', async () => {
-  const { service, cloud, alarm, watches } = await subscribed()
+test('a subscription that its service no longer knows is forgotten, and not taken again', async () => {
+  const { service, cloud, alarm, watches, channel, watch } = await subscribed()
   service.answerWith(410)
   await alarm()
   await expect.poll(watches).toEqual([])
   await expect.poll(() => cloud.clients.size).toBe(0)
+  channel.send({ type: 'listen', watch })
+  expect(await channel.next()).toEqual({ isDone: false })
+  expect(watches()).toEqual([])
 })
 
 test('after a lock-out no phone is listened for', async () => {
