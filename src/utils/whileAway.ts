@@ -9,6 +9,7 @@ import { appEvents } from './appEvents'
 import { clearNotifications, storedClientId } from './notifications'
 import { socketAddress, storedToken } from './serverChoice'
 import { session } from './session'
+import { liveSocket } from './websocket/websocket'
 
 const RETRY_AFTER = 10_000
 
@@ -23,6 +24,15 @@ const listening = computed((): Listening | undefined => {
   }
 })
 
+/**
+ * A notification may arrive when the user is back in the app already, which then shows the same by itself. Not when
+ * the phone has left the house: the socket may still seem open, but the bridge doesn't answer.
+ */
+async function clearIfSeen() {
+  const isLive = isAppInFront.value && !liveSocket.state
+  if (isLive && (await tellListening(listening.value))) clearNotifications()
+}
+
 /** From now on the bridge knows what to listen to. */
 export function listenWhileAway() {
   let isDue = false
@@ -36,13 +46,9 @@ export function listenWhileAway() {
       isDue = false
       // What can't be done now is tried again for the next reason below.
       if (listening.value) await subscribe().catch(() => {})
-      if (await tellListening(listening.value)) {
-        // With the bridge in reach, an app in front shows by itself what they say.
-        if (isAppInFront.value) clearNotifications()
-      } else {
-        isDue = true
-        await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
-      }
+      if (await tellListening(listening.value)) continue
+      isDue = true
+      await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER))
     }
     isAtWork = false
   }
@@ -50,5 +56,5 @@ export function listenWhileAway() {
   watch(listening, bringUpToDate)
   appEvents.on('socketConnect', (isLost) => isLost || void bringUpToDate())
   onAppShow(bringUpToDate)
-  onNotification(() => isAppInFront.value && void bringUpToDate())
+  onNotification(clearIfSeen)
 }

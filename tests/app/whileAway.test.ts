@@ -188,6 +188,10 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   await app.expectToast('对方已取消通话!')
   await show('A message that was on its way when the app came to the front')
   await expect.poll(notifications).toEqual([])
+  await app.stopBridge()
+  await show('An alarm that the app can no longer hear of')
+  await app.wind(2000)
+  expect(await notifications()).toHaveLength(1)
   expect(service.received).toHaveLength(2)
 })
 
