@@ -62,15 +62,24 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
-test('who waits without a home is in it soon after the administrator has let them in', async ({ start }) => {
+test('who waits without a home is in it soon after the administrator has let them in', async ({
+  start,
+  control,
+}) => {
   const guest = await start({ account: 'newcomer' })
   await expect(guest.text('还没有房间')).toBeVisible()
   await guest.stopClock()
   const owner = await start({ route: '/pages/user/userDetail', parameters: { page: 5 } })
   await owner.tap('+ 添加')
   await owner.field('请输入子账户账号').fill('13800000006')
-  await owner.tapEach('确定', /^13800000006/, '权限设置', '客厅')
+  await owner.tap('确定')
+  await owner.expectToast('添加成功!')
+  await guest.wind(60_000)
+  await expect.poll(() => guest.stored('loginInfo')).toMatchObject({ home: control.home().home })
+
+  await owner.tapEach(/^13800000006/, '权限设置', '客厅')
   await owner.settle()
+  await guest.settle()
   await guest.wind(60_000)
   await expect(guest.role('tab', '客厅')).toBeVisible()
 })

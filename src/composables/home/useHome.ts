@@ -4,12 +4,17 @@ import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useFrameListener } from '@/composables/useLiveFrames'
 import type { LoadState } from '@/composables/useLoadState'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
+import { useTimers } from '@/composables/useTimers'
 import { onPageShow, usePage } from '@/platform/pageStack'
+import { isAppInFront } from '@/platform/system'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { sortDevices } from '@/utils/displayOrders'
 import { takeHeadStart } from '@/utils/headStart'
 import { prepareToBeAway } from '@/utils/notifications'
 import { askOnlineStates } from '@/utils/onlineStates'
+import { session } from '@/utils/session'
+
+const LOOK_AGAIN = 60_000
 
 interface HomeOptions extends RoomsOptions {
   /** Asks for what else the rooms show. */
@@ -71,6 +76,11 @@ export function useHome({ alsoLoad, ...roomOptions }: HomeOptions) {
 
   onPageShow(refreshPageData)
   useReconnection(refreshPageData)
+  // A new member gets the first room from the administrator, perhaps just now.
+  useTimers().every(LOOK_AGAIN, () => {
+    const hasNone = session.user.home !== '' && state.value === 'loaded' && place.rooms.value.length === 0
+    if (hasNone && isFront.value && isAppInFront.value) void refreshPageData()
+  })
 
   return {
     ...place,
