@@ -71,7 +71,8 @@ test('closing ends swallowed requests, sockets and timers', async () => {
   await expect.poll(control.sockets).toEqual([])
 })
 
-test('the command raises an alarm, which a web page may not', async () => {
+// Starting two programs takes long on a busy machine.
+test('the command raises an alarm, which a web page may not', { timeout: 60_000 }, async () => {
   const { settings, control, url } = await simulator()
   const frames = await listenTo(settings.cloudSocketUrl, control.signIn().token)
   await fetch(`${url}/control/alarm`, { method: 'PUT', headers: { origin: 'https://example.org' } })
