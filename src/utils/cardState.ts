@@ -87,7 +87,11 @@ function knownState(device: Equipment) {
   // A card without a key still shows whether its unit is armed or its cover open.
   const fn =
     stateFunction(device) ?? findFunction(device, isArmingUnit(device) ? ALARM_PUSH : '位置', CONTROL)
-  return lastKnown(device).value ?? stateToldBy(device, fn)
+  const told = lastKnown(device).value ?? stateToldBy(device, fn)
+  // Of a curtain whose position isn't known, the switch still tells which way it was sent.
+  return (
+    told ?? (fn && isCurtain(device) ? stateToldBy(device, findFunction(device, '开关', CONTROL)) : undefined)
+  )
 }
 
 /** The category whose pictures a device shows: one lamp has none, and one controller is really a fresh-air unit. */

@@ -93,7 +93,9 @@ test('a card’s slider with reversed bounds sends nothing', async ({ start, con
 })
 
 test('the inline controls send their commands and open nothing', async ({ start, control }) => {
+  control.device('客厅窗帘').equipment_act.find((fn) => fn.act_name === '位置')!.value = ''
   const app = await start({ storage: { mainStyle: 1 } })
+  await expect(card(app, '客厅窗帘')).toContainText('开启 --%')
   await drag(app.within(card(app, '客厅吊灯')).role('slider'), { to: { x: 1.2 } })
   await expect(card(app, '客厅吊灯')).toContainText('开启 100%')
   await expect.poll(() => control.value('客厅吊灯', '亮度')).toBe('100')

@@ -7,6 +7,8 @@ import { isSwitchedOn } from '@/utils/deviceFunctions'
 import { cardCommand, oppositeOption, troubleOf } from '@/utils/deviceTaps'
 import { cardControls, levelOf } from '@/utils/home/cardControls'
 import { log } from '@/utils/log'
+import { NO_READING } from '@/utils/readings'
+import { asWholeNumber } from '@/utils/values'
 import { useRipple } from './useRipple'
 
 /** The phone's device card: its switch, its one inline control and what it says of the device. */
@@ -32,7 +34,9 @@ export function useDeviceCard(source: MaybeRefOrGetter<Equipment>) {
     const { hasSwitch, strip } = controls.value
     if (trouble.value || !hasSwitch) return trouble.value
     const power = isOn.value ? '开启' : '关闭'
-    return strip?.kind === 'slider' ? `${power} ${levelOf(strip.fn, value.value).level}%` : power
+    if (strip?.kind !== 'slider') return power
+    const isKnown = asWholeNumber(value.value) !== undefined
+    return `${power} ${isKnown ? levelOf(strip.fn, value.value).level : NO_READING}%`
   })
 
   /** Unlike everybody else, this card names the gateway to an Android device too. */

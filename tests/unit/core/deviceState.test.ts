@@ -32,6 +32,7 @@ describe('a card', () => {
     ['a curtain without a switch', 7, [position('99')], 'switch on', 'on'],
     ['a day-night curtain', 48, [position('99')], 'on', 'on'],
     ['a closed curtain', 40, [power('1'), position('100')], 'switch off', 'switch off'],
+    ['a curtain whose position is unknown', 7, [power('1'), position('')], 'switch on', 'switch on'],
     ['a curtain without a position', 7, [power('1')], 'off', 'switch on'],
     ['a music player', 35, [power('1')], 'off', 'on'],
     ['an infrared appliance', 23, [power('1')], 'off', 'off'],
