@@ -28,6 +28,8 @@ export const limits = {
   strangers: 200,
   /** The requests on one of them. A browser that isn't paired yet asks for the page, its icons, and the authority. */
   strangersRequests: 20,
+  /** All that one of them may send, for he has nothing to upload. */
+  strangersBytes: 64 * KB,
   /** New connections from one address in a second, a phone's own included. */
   newcomers: 100,
 }

@@ -30,9 +30,8 @@ function limitNewcomers(server: Server) {
   })
 }
 
-/** Nobody has anything to upload before he is paired, and reading it takes time. */
-const hasBody = (headers: IncomingHttpHeaders) =>
-  'content-length' in headers || 'transfer-encoding' in headers
+const hasSaidTooMuch = ({ requests, connection }: Stranger) =>
+  requests > limits.strangersRequests || connection.bytesRead > limits.strangersBytes
 
 function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
   const crowds = new Map<string | undefined, Stranger[]>()
@@ -67,8 +66,10 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
   function meet(socket: Socket, headers: IncomingHttpHeaders, cut: () => void) {
     const name = nameOf(socket)
     const stranger = strangers.get(name)
-    if (stranger && isPaired(headers)) strangers.delete(name)
-    else if (stranger && (++stranger.requests > limits.strangersRequests || hasBody(headers))) cut()
+    if (!stranger) return
+    stranger.requests++
+    if (isPaired(headers)) strangers.delete(name)
+    else if (hasSaidTooMuch(stranger)) cut()
   }
   // Not every stream of HTTP/2 becomes a request.
   server.on('stream', ({ session }: ServerHttp2Stream, headers: IncomingHttpHeaders) => {
@@ -85,8 +86,11 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
   server.on('secureConnection', (socket: TLSSocket) => {
     if (socket.alpnProtocol === 'h2') return
     socket.prependListener('data', (packet: Buffer) => {
+      const stranger = strangers.get(nameOf(socket))
+      if (!stranger) return
       const end = packet.indexOf('\r\n\r\n')
-      if (end < 0 || end + 4 === packet.length || !strangers.has(nameOf(socket))) return
+      const isAlone = end < 0 || end + 4 === packet.length
+      if (isAlone && !hasSaidTooMuch(stranger)) return
       socket.destroy()
       packet.fill(0)
     })

@@ -181,13 +181,19 @@ test('whoever knocks too often gets no handshake until a second has passed', asy
   await expectPhonesGetIn()
 })
 
-test('a stranger who uploads is cut at once', async () => {
-  const { hostname: host, port } = (await smallDoor()).address
-  const socket = connectTls({ host, port: Number(port), ...secure })
-  const heard = vi.fn()
-  const closed = new Promise((resolve) => socket.on('close', resolve))
-  socket.on('error', () => {}).on('data', heard)
-  socket.write(`POST / HTTP/1.1\r\nHost: ${host}:${port}\r\nTransfer-Encoding: chunked\r\n\r\n`)
-  await closed
-  expect(heard).not.toHaveBeenCalled()
+function upload({ hostname, port }: URL) {
+  const socket = connectTls({ host: hostname, port: Number(port), ...secure })
+  const pour = (left: number) =>
+    socket.write(`ffff\r\n${'a'.repeat(0xffff)}\r\n`, (error) => error || left === 0 || pour(left - 1))
+  socket.write('POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n')
+  pour(100)
+  return socket
+}
+
+test.each<[string, (address: URL) => Connection]>([
+  ['uploads without end', upload],
+  ['sends large cookies', (address) => askOverHttp2(address, { cookie: 'a'.repeat(30_000) }, 20)],
+])('a stranger who %s is cut', async (_, open) => {
+  const connection = open((await smallDoor()).address)
+  await new Promise<void>((resolve) => connection.on('error', () => {}).on('close', resolve))
 })
