@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { onPageShow } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
+import { keepUnreported } from '@/utils/deviceCommand'
 import { emptyDevice, isEmptyDevice, openedDevice } from '@/utils/deviceRecord'
 import { useReconnection } from './useAppEvent'
 import { useFreshDevice } from './useFreshDevice'
@@ -13,13 +14,14 @@ export function useDeviceDetail(opened: Equipment, tag?: string) {
   const device = shallowRef(emptyDevice())
   const read = useFreshDevice(tag)
 
-  async function reload() {
+  async function reload(hasMissedFrames: boolean) {
     const fetched = await read(opened.equipment_id)
+    if (fetched && !hasMissedFrames) keepUnreported(device.value, fetched)
     if (fetched) device.value = fetched
     else if (isEmptyDevice(device.value)) device.value = openedDevice(opened)
   }
 
-  onPageShow(reload)
-  useReconnection(reload)
+  onPageShow(() => reload(false))
+  useReconnection(() => reload(true))
   return device
 }

@@ -1,12 +1,10 @@
 import { toRaw, toValue, type MaybeRefOrGetter } from 'vue'
-import type { Equipment, EquipmentAct } from '@/types/records'
+import type { Equipment } from '@/types/records'
 import { takeValue } from '@/utils/cardState'
+import { isSameFunction } from '@/utils/deviceFunctions'
 import { sameValue } from '@/utils/values'
 import { useReconnection } from './useAppEvent'
 import { useFreshDevice } from './useFreshDevice'
-
-const isSameFunction = (one: EquipmentAct, other: EquipmentAct) =>
-  one.act_name === other.act_name && one.is_set === other.is_set && sameValue(one.num, other.num)
 
 /** Returns a function to fetch a device again and write its functions into the record that others hold too. */
 export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {

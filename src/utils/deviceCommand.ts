@@ -5,7 +5,7 @@ import { tellEach } from './appEvents'
 import { ask, type AskOptions, type Operation } from './ask'
 import { takeValue } from './cardState'
 import { cloudApi } from './cloudApi'
-import { optionNamed, SETTING } from './deviceFunctions'
+import { isSameFunction, optionNamed, SETTING } from './deviceFunctions'
 import { asNumber, asText, isScalar } from './values'
 
 /** Which of the optional fields each command carries unless its caller says otherwise. */
@@ -69,6 +69,20 @@ function overtakenFor(fn: EquipmentAct, value: string) {
   const isOlder =
     newest && !isSame(newest.value, value) && sent.some((command) => isSame(command.value, value))
   return isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
+}
+
+/**
+ * A record that is read anew knows nothing of a command until the device has reported it. What the record before it
+ * showed is newer.
+ */
+export function keepUnreported(before: Equipment, now: Equipment) {
+  for (const fn of now.equipment_act) {
+    const shown = before.equipment_act.find((each) => isSameFunction(each, fn))
+    const sent = (shown && unreported.get(toRaw(shown))) ?? []
+    if (!shown || !sent.some(({ sentAt }) => performance.now() - sentAt < REPORT_DELAY_MS)) continue
+    unreported.set(toRaw(fn), sent)
+    takeValue(now, fn, shown.value)
+  }
 }
 
 /** A function to which its device gave a value. */

@@ -40,6 +40,10 @@ export function lastFunction(device: Equipment, names: string | readonly string[
   return device.equipment_act.filter((fn) => [names].flat().some((name) => isNamed(name, isSet)(fn))).pop()
 }
 
+/** Whether two records of one device mean the same function. */
+export const isSameFunction = (one: EquipmentAct, other: EquipmentAct) =>
+  one.act_name === other.act_name && one.is_set === other.is_set && sameValue(one.num, other.num)
+
 export const controlsOf = (device: Equipment) => device.equipment_act.filter((fn) => fn.is_set === CONTROL)
 
 /** A home has few different ranges, and one frame may ask about them for hundreds of devices. */

@@ -144,6 +144,28 @@ test.for([
   )
 })
 
+test('taps on plus also count with an alarm between them and the report', async ({ start, control }) => {
+  const HEATING = '客厅地暖'
+  control.device(HEATING).traits.onCommand = () => undefined
+  control.report(HEATING, '温度', 18)
+  const app = await start({ device: HEATING })
+  await expect(app.text('18℃')).toBeVisible()
+  await app.stopClock()
+  await app.tapEach('＋', '＋')
+  await expect(app.text('20℃')).toBeVisible()
+  await app.settle()
+  control.clearRequests()
+  control.alarm()
+  await app.tap('关闭')
+  await control.waitForRequest('getDeviceDetail')
+  await app.settle()
+  await expect(app.text('20℃')).toBeVisible()
+  await app.tap('＋')
+  expect(await takeCommands(app, control)).toEqual(['温度=21'])
+  control.report(HEATING, '温度', 25)
+  await expect(app.text('25℃')).toBeVisible()
+})
+
 test("pad: every tap on the air conditioner's speed counts, however slow the server", async ({
   start,
   control,
