@@ -59,6 +59,39 @@ test('what two phones change of one automation side by side is kept', async ({ s
   expect(record.execute.map(({ id }) => id)).toEqual(actions)
 })
 
+test('a new name for a timer task leaves what another phone has changed of it', async ({
+  start,
+  control,
+}) => {
+  const task = sceneNamed(control, '定时开帘', 'knx')
+  task.room_name = '改名前的客厅'
+  const app = await start({ entry: 'blank', home: 'knx' })
+  await edit(app, task)
+  await app.button(/^区域 客厅/).waitFor()
+  const { room_id, room_name } = control.home('knx').rooms.find(({ room_id }) => room_id !== task.room_id)!
+  const timer = [{ date: '', time: '05:55', weekly: [6, 7] }]
+  Object.assign(task, { room_id, room_name, info: { ...task.info, timer } })
+  await app.field('请输入名称').fill('晨光')
+  await save(app)
+  expect(task).toMatchObject({ groups_func_name: '晨光', room_id, room_name })
+  expect(task.info.timer).toEqual(timer)
+})
+
+test('a change that arrived without a reply can be taken back', async ({ start, control }) => {
+  const record = sceneNamed(control, '回家')
+  const app = await start({ entry: 'blank' })
+  await edit(app, record)
+  const name = app.field(/^请输入.*名称$/)
+  await name.fill('回来')
+  control.dropNext('editorCustomScene')
+  await app.tap('保存')
+  await app.expectToast('请求超时！')
+  record.groups_func_name = '回来'
+  await name.fill('回家')
+  await save(app)
+  expect(record.groups_func_name).toBe('回家')
+})
+
 test('phone: after a song was chosen, the others are still offered', async ({ start, control }) => {
   const record = sceneNamed(control, '夜读')
   const [action] = record.execute

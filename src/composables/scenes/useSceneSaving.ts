@@ -19,8 +19,8 @@ import type { EditedRecord } from './useEditedRecord'
 const SUCCESS_MS = 1500
 
 export interface SavingOptions {
-  /** For a KNX timer task, whose timer is in no list: what it still lacks, and the timers to send. */
-  schedule?: { lack(): string | undefined; timers(): TimerCondition[] }
+  /** For a KNX timer task, whose timer is in no list: what a record still lacks, and the timers to send. */
+  schedule?: { lack(draft: SceneDraft): string | undefined; timers(draft: SceneDraft): TimerCondition[] }
   /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
   onSaved?(id: Id): void
 }
@@ -29,15 +29,20 @@ export interface SavingOptions {
 export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: SavingOptions) {
   const timers = useTimers()
   const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
-  const opened = partsOf(sceneSaveBody(autoSceneStore, record.name.value))
+  const bodyOf = (draft: SceneDraft, name: string) => sceneSaveBody(draft, name, schedule?.timers(draft))
+  const opened = partsOf(bodyOf(autoSceneStore, record.name.value))
+  /** What was sent once stays in here, also when it is changed back: it may have arrived without a reply. */
+  const changed = new Set<number>()
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
   const mask = useMask()
 
-  function lack({ room_id, types, conditions, executes }: SceneDraft, name: string) {
+  function lack(draft: SceneDraft, name: string) {
+    const { room_id, types, conditions, executes } = draft
     if (isBlank(name)) return '请先输入名称!'
     if (sameValue(room_id, 0)) return '请先选择房间!'
-    if (schedule?.lack()) return schedule.lack()
+    const lacksTime = schedule?.lack(draft)
+    if (lacksTime) return lacksTime
     if (!schedule && types === AUTOMATION && conditions.length === 0) return '请先添加执行条件!'
     return executes.some(isItem) ? undefined : '请先添加执行任务!'
   }
@@ -52,7 +57,8 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     const { groups_func_name } = newest
     // What couldn't be saved here can't be what another phone has saved.
     const isWhole = !lack(newest, groups_func_name)
-    const merged = isWhole ? withOthersWork(body, opened, sceneSaveBody(newest, groups_func_name)) : body
+    partsOf(body).forEach((part, index) => part !== opened[index] && changed.add(index))
+    const merged = isWhole ? withOthersWork(body, changed, bodyOf(newest, groups_func_name)) : body
     return (await ask(cloudApi.editorCustomScene, merged, options)) && body
   }
 
@@ -68,7 +74,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     if (isDone) return
     const complaint = lack(autoSceneStore, record.name.value)
     if (complaint) return toast(complaint, { mask: true, duration: SUCCESS_MS })
-    const body = sceneSaveBody(autoSceneStore, record.name.value, schedule?.timers())
+    const body = bodyOf(autoSceneStore, record.name.value)
     const creates = savesAsNew(autoSceneStore)
     mask.show()
     const saved = creates ? await ask(cloudApi.creatCustomScene, body, options) : await update(body)

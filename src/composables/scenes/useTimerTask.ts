@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { toast } from '@/platform/feedback'
-import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import type { TimerCondition } from '@/types/scenes'
+import { autoSceneStore, type SceneDraft } from '@/utils/scenes/autoSceneStore'
 import { phoneTiles } from '@/utils/scenes/entryKinds'
 import { rangeKind } from '@/utils/scenes/itemValues'
 import { taskTimers } from '@/utils/scenes/saveScene'
@@ -8,22 +9,23 @@ import { daysOf } from '@/utils/weekdays'
 import { usePhoneEntryEditing } from './usePhoneEntryEditing'
 import { useSceneEditor } from './useSceneEditor'
 
+function lack({ timer: [own] }: SceneDraft) {
+  if (!own?.time) return '请先选择时间!'
+  return daysOf(own.weekly).length === 0 ? '请先选择重复!' : undefined
+}
+
 /** The KNX timer task that the scene store holds. */
 export function useTimerTask() {
-  const [timer] = autoSceneStore.timer
-  const time = ref(timer?.time ?? '')
-  const days = ref(daysOf(timer?.weekly ?? []))
+  const own = computed(() => autoSceneStore.timer[0] ?? { time: '', weekly: [], date: '' })
+  const setOwn = (fields: Partial<TimerCondition>) =>
+    (autoSceneStore.timer = [{ ...own.value, ...fields }, ...autoSceneStore.timer.slice(1)])
+  const time = computed({ get: () => own.value.time, set: (time) => setOwn({ time }) })
+  const days = computed({ get: () => daysOf(own.value.weekly), set: (weekly) => setOwn({ weekly }) })
 
-  function lack() {
-    if (time.value === '') return '请先选择时间!'
-    return days.value.length === 0 ? '请先选择重复!' : undefined
-  }
-
-  const timers = () => taskTimers(autoSceneStore, time.value, days.value)
   const editor = useSceneEditor({
     rooms: { floors: 'always' },
     keepsStaleOptions: true,
-    schedule: { lack, timers },
+    schedule: { lack, timers: taskTimers },
   })
   const editing = usePhoneEntryEditing(rangeKind)
 

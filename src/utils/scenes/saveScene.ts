@@ -1,6 +1,7 @@
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
 import { namesRecord } from '@/utils/ids'
 import { sameValue } from '@/utils/values'
+import { daysOf } from '@/utils/weekdays'
 import { SCENE, type SceneDraft } from './autoSceneStore'
 import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
 import { isItem, isTimerEntry, type ExecuteEntry } from './entries'
@@ -60,24 +61,24 @@ const PARTS: (keyof SaveBody)[][] = [
   ['execute'],
 ]
 
-/** Each part as a text, to compare. A range is left out: it is unpacked wherever its item is shown. */
+/** What an editor writes anew by itself: a range is unpacked, and a room gets the name that it has now. */
+const REFRESHED = ['value_range', 'room_name']
+
+/** Each part as a text, to compare. */
 export const partsOf = (body: SaveBody) =>
   PARTS.map((keys) =>
     JSON.stringify(
-      keys.map((key) => body[key]),
-      (key, value: unknown) => (key === 'value_range' ? undefined : value),
+      keys.map((key) => ({ [key]: body[key] })),
+      (key, value: unknown) => (REFRESHED.includes(key) ? undefined : value),
     ),
   )
 
-/** The parts that are still as they were `opened` here go back as another phone may have left them. */
-export function withOthersWork(body: SaveBody, opened: string[], newest: SaveBody): SaveBody {
-  const parts = partsOf(body)
-  const untouched = PARTS.filter((_, index) => parts[index] === opened[index]).flat()
+/** The parts that were never changed here go back as another phone may have left them. */
+export function withOthersWork(body: SaveBody, changed: ReadonlySet<number>, newest: SaveBody): SaveBody {
+  const untouched = PARTS.filter((_, index) => !changed.has(index)).flat()
   return { ...body, ...Object.fromEntries(untouched.map((key) => [key, newest[key]])) }
 }
 
-/** A KNX timer task edits its first timer, which is always weekly; any others go back as they came. */
-export const taskTimers = (draft: SceneDraft, time: string, weekly: number[]): TimerCondition[] => [
-  { ...draft.timer[0], timerType: undefined, date: '', time, weekly },
-  ...draft.timer.slice(1),
-]
+/** A KNX timer task has one timer of its own, which is always weekly; any others go back as they came. */
+export const taskTimers = ({ timer: [own, ...others] }: SceneDraft): TimerCondition[] =>
+  own ? [{ ...own, timerType: undefined, date: '', weekly: daysOf(own.weekly) }, ...others] : []

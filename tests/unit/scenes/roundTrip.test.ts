@@ -45,8 +45,7 @@ function throughEditor(stored: Body) {
 function throughTimerTask(stored: Body) {
   const draft = parseSceneDetailData(overTheWire(stored))
   itemsOf(draft).forEach(unpackRange)
-  const { time, weekly } = draft.timer[0]!
-  return overTheWire(sceneSaveBody(draft, draft.groups_func_name, taskTimers(draft, time, weekly)))
+  return overTheWire(sceneSaveBody(draft, draft.groups_func_name, taskTimers(draft)))
 }
 
 /** A range may travel as text or list and be offered "同步"; a timer may go without its mark. */
