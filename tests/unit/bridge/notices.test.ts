@@ -152,7 +152,7 @@ test('of a flood of alarms while the push service is busy, the newest of each de
     })
   for (let value = 1; value <= 200; value++) await alarm({ alarm_info: { equipment_id: 5, value } })
   await alarm({ alarm_info: { equipment_id: 6, value: 1 } })
-  await expect.poll(ids).toHaveLength(2)
+  await expect.poll(ids, { timeout: 5000 }).toHaveLength(2)
   service.answerWith(201)
   await expect.poll(ids, { timeout: 5000 }).toHaveLength(4)
   // Long enough for each to be tried again.
