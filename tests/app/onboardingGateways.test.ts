@@ -36,6 +36,19 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
+test('Android phone: beside a gateway that is online, one with a mistyped password has failed', async ({
+  start,
+  control,
+}) => {
+  control.world.pace = 0
+  const app = await start({ android: true, route: USER_PAGE, parameters: { page: 1 } })
+  await expect(app.field('请输入wifi名称')).toHaveValue(HOME_WIFI.ssid)
+  await app.field('请输入wifi密码').fill('mistyped')
+  await app.tap('velmora_gw_00C3')
+  await windUntil(app, async () => (await app.toasts()).length > 0)
+  expect(await app.toasts()).toEqual([FAILED])
+})
+
 test('a smart-config broadcast is stopped, and a second one binds the gateway', async ({
   start,
   control,

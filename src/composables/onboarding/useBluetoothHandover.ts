@@ -17,16 +17,10 @@ export interface BluetoothHandoverOptions {
   scanTime: number
   /** How long the gateway may take to come online. */
   giveUpAfter: number
-  /** On Android, where the reply isn't read, lets the gateway notify it. */
-  enablesNotifications?: boolean
 }
 
 /** Finds gateways over Bluetooth LE and hands the chosen one the Wi-Fi. */
-export function useBluetoothHandover({
-  scanTime,
-  giveUpAfter,
-  enablesNotifications,
-}: BluetoothHandoverOptions) {
+export function useBluetoothHandover({ scanTime, giveUpAfter }: BluetoothHandoverOptions) {
   const { gateways, isScanning, refresh, ...scan } = useGatewayScan(scanTime)
   const { form } = useCurrentWifi({ onAllowed: scan.start })
   const begin = useAttempts()
@@ -69,7 +63,8 @@ export function useBluetoothHandover({
     }
 
     const isAndroid = system.platform === 'android'
-    if (isAndroid && enablesNotifications) {
+    // The reply isn't read there but notified. Without its number, any gateway of the home would pass for this one.
+    if (isAndroid) {
       attempt.after(1000, () => {
         link.onReply(complete)
         bluetooth.enableNotifications(target).then(

@@ -143,11 +143,11 @@ describe('over Bluetooth', () => {
   })
 
   test.for([
-    [true, { ref_num: 'M9' }],
-    [false, { home: 'H1' }],
-  ] as const)('Android with notifications %s polls for %j', async ([enablesNotifications, fields]) => {
-    const phone = await open('android', { enablesNotifications })
-    phone.answers.enableNotifications = () => phone.reply('one', '{"mac":"M9"}')
+    ['{"mac":"M9"}', { ref_num: 'M9' }],
+    ['{}', { home: 'H1' }],
+  ] as const)('Android, notified of %s, polls for %j', async ([reply, fields]) => {
+    const phone = await open('android')
+    phone.answers.enableNotifications = () => phone.reply('one', reply)
     void phone.choose(FIRST)
     await pass(6000 + 12_000)
     expect(phone.fakes.requests.map(({ data }) => data)).toEqual([fields])
