@@ -11,7 +11,7 @@ import {
 import { frontPage, isInterrupted, lastOf, pages } from './pageStack/pages'
 
 export type { ModalOptions, ToastOptions }
-export { cancelDialogs } from './feedback/state'
+export { cancelQuestions } from './feedback/state'
 
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -57,7 +57,7 @@ export function openDialog(request: DialogRequest, pageId = workedPageId()) {
       dialogs.value = dialogs.value.filter((other) => other.id !== id)
       resolve(value)
     }
-    dialogs.value = [...dialogs.value, { ...request, id, answer }]
+    dialogs.value = [...dialogs.value, { ...request, id, pageId, answer }]
   })
 }
 

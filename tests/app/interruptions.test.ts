@@ -242,6 +242,26 @@ test('a dialog or question that the page below raises late is no bar to a ring',
   await ringWhile(answer)
 })
 
+test('a name that is being typed outlasts a ring and an alarm, whose own questions come first', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ android: true })
+  await control.waitForPhone()
+  await app.tapEach('我的', '家庭管理', '操作', '创建家庭')
+  await app.field('请输入家庭名称').fill('外婆')
+  switchboardOf(control.world).ring()
+  await app.tapEach('接听', '门禁')
+  await expect(app.text('是否确认打开门禁?')).toBeVisible()
+  control.alarm()
+  await expect(app.dialog).toBeHidden()
+  await app.tapEach('关闭', '挂断')
+  await expect(app.field('请输入家庭名称')).toHaveValue('外婆')
+  await app.page.keyboard.type('家')
+  await app.tap('确定')
+  await expect.poll(() => control.requests('creatHome')).toMatchObject([{ fields: { home_name: '外婆家' } }])
+})
+
 test('phone: a change of home that is answered during a ring leaves the ring in front', async ({
   start,
   control,

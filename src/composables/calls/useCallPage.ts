@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
 import { useTimers } from '@/composables/useTimers'
-import { cancelDialogs } from '@/platform/feedback'
+import { cancelQuestions } from '@/platform/feedback'
 import { pageParameters, quitApp, usePage } from '@/platform/pageStack'
 import { settings } from '@/settings'
 import { signallingAddress, type Call } from '@/utils/calls/signals'
@@ -29,7 +29,7 @@ export function useCallPage() {
     if (isOver) return
     isOver = true
     // A question about this call must not outlive it.
-    if (page.isFront.value) cancelDialogs()
+    if (page.isFront.value) cancelQuestions()
     // An alarm over the call has yet to be seen, and a visitor who rang meanwhile to be heard.
     const quits = isExit && page.isFront.value && !hasNextCall()
     log(quits ? '退出App' : '返回上一页')

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { cancelDialogs } from '@/platform/feedback'
+import { cancelQuestions } from '@/platform/feedback'
 import { onBackPress, onPageShow, preloadPage, usePage } from '@/platform/pageStack'
 import { openAppSettings, requestPermission } from '@/platform/permissions'
 import { storage } from '@/platform/storage'
@@ -23,7 +23,7 @@ export function useIncomingCall() {
   let isGone = false
 
   // A dialog of the page below would lie over the buttons.
-  cancelDialogs()
+  cancelQuestions()
   function handleSignal(text: string) {
     const signal = readSignal(text)
     const notice = signal && endOfRinging(signal)

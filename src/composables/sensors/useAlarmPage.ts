@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { useAppEvent } from '@/composables/useAppEvent'
-import { cancelDialogs } from '@/platform/feedback'
+import { cancelQuestions } from '@/platform/feedback'
 import { onBackPress, pageParameters, usePage } from '@/platform/pageStack'
 
 /** The newest alarm. Only its cross closes it: a stray press of "back" must not. */
@@ -8,11 +8,11 @@ export function useAlarmPage() {
   const page = usePage()
   const alarmInfo = shallowRef(pageParameters<{ info: unknown }>().info)
   // A dialog or the scanner of the page below would lie over the alarm.
-  cancelDialogs()
+  cancelQuestions()
   useAppEvent('alarmInfo', (alarm) => {
     // Under a call and a newer alarm, this page keeps its own.
     if (!page.staysInFront()) return
-    cancelDialogs()
+    cancelQuestions()
     alarmInfo.value = alarm
   })
   onBackPress(() => true)

@@ -1,10 +1,10 @@
 import { nextTick, shallowReactive, shallowRef, type Component } from 'vue'
 import { writeLog } from '@/platform/console'
 import { toast } from '@/platform/feedback'
-import { cancelDialogs, dialogs } from '@/platform/feedback/state'
+import { cancelDialogs, shownDialog } from '@/platform/feedback/state'
 import { createQueue } from '@/platform/queue'
 import { leaveHistory, matchHistory, watchHistory } from './browserHistory'
-import { appBackHandlers, frontPage, isInterrupted, lastOf, pages } from './pages'
+import { appBackHandlers, frontPage, lastOf, pages } from './pages'
 import type { Page, PageAnimation, PageRoute } from './pages'
 
 export interface OpenOptions {
@@ -119,7 +119,8 @@ export function relaunch(path: string, parameters: object = {}, options: OpenOpt
 
 /** Like `relaunch`, for a change that the user may not be waiting for: a call or an alarm stays in front. */
 export function relaunchBelow(path: string, parameters: object = {}) {
-  if (!isInterrupted.value) cancelDialogs()
+  const staying = pages.value.filter(({ route }) => route.window.urgent)
+  cancelDialogs(({ pageId }) => !staying.some(({ id }) => id === pageId))
   return bring(path, parameters, animationOr('none', {}), (page) => [
     page,
     ...pages.value.filter(({ route }) => route.window.urgent),
@@ -171,9 +172,8 @@ export async function quitApp() {
 
 /** Offers a press of "back" to the dialog, then to the handlers from the newest on. */
 function isBackTaken() {
-  const [dialog] = dialogs.value
-  if (dialog) {
-    dialog.answer()
+  if (shownDialog.value) {
+    shownDialog.value.answer()
     return true
   }
   const handlers = [...(frontPage.value?.backHandlers ?? []), ...appBackHandlers]

@@ -40,7 +40,7 @@ export const lastOf = <Item>(list: readonly Item[]): Item | undefined => list[li
 
 export const frontPage = computed(() => lastOf(pages.value))
 
-/** A call or an alarm is in front. It has cancelled the dialogs of the pages below, and takes none that come late. */
+/** A call or an alarm is in front. Dialogs of the pages below are cancelled or wait, and none that come late are taken. */
 export const isInterrupted = computed(() => frontPage.value?.route.window.urgent === true)
 
 /** Handlers of what is drawn above all pages; they are asked before those of the page in front. */
