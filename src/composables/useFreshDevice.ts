@@ -1,6 +1,7 @@
 import type { Id } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { keepUnreported } from '@/utils/deviceCommand'
 import { writeFramesInto } from './useLiveFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 
@@ -17,6 +18,7 @@ export function useFreshDevice(tag = '[设备详情]') {
     const frames = end()
     if (!frames || !fetched) return undefined
     frames.forEach(writeFramesInto([fetched]))
+    keepUnreported([fetched])
     return fetched
   }
 }

@@ -3,9 +3,11 @@ import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
 import { askDevices, QUIETLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { keepUnreported } from '@/utils/deviceCommand'
 import { applyFrame, deviceIndex } from '@/utils/deviceFrames'
 import type { takeHeadStart } from '@/utils/headStart'
 import { liveSocket } from '@/utils/websocket/websocket'
+import { useAcceptedValues } from './useLiveFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 import { useTimers } from './useTimers'
 
@@ -22,6 +24,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
   let index = deviceIndex([])
   watch(devices, (list) => (index = deviceIndex(list)), { flush: 'sync' })
   const handleFrame = (frame: SocketMessage) => applyFrame(index, frame)
+  useAcceptedValues(devices)
 
   /** Returns all that the server listed; nothing when it failed or a newer request has begun. */
   async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, quietly?: typeof QUIETLY) {
@@ -37,6 +40,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
     if (!frames || !list) return undefined
     arrived.value = keeps ? list.filter(keeps) : list
     frames.forEach(handleFrame)
+    keepUnreported(devices.value)
     return list
   }
 

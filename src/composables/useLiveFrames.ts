@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { onReport } from '@/utils/deviceCommand'
+import { keepUnreported, onAcceptance, onReport } from '@/utils/deviceCommand'
 import { applyFrame, deviceIndex, type FrameOptions } from '@/utils/deviceFrames'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
 
@@ -30,6 +30,11 @@ export function writeFramesInto(
 ): FrameHandler {
   const index = computed(() => deviceIndex(toValue(devices)))
   return (frame) => void applyFrame(index.value, frame, options)
+}
+
+/** Keeps these records in step with commands that were sent from others of the same devices. */
+export function useAcceptedValues(devices: MaybeRefOrGetter<readonly Equipment[]>) {
+  onScopeDispose(onAcceptance(() => keepUnreported(toValue(devices))))
 }
 
 /** Calls back with each value that the device reports, also one that repeats the last. The record has it by then. */

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { tellEach } from './appEvents'
+import { appEvents, tellEach } from './appEvents'
 import { ask, type AskOptions, type Operation } from './ask'
 import { takeValue } from './cardState'
 import { cloudApi } from './cloudApi'
@@ -31,58 +31,79 @@ export interface CommandOptions extends AskOptions {
 }
 
 let clock = 0
-/** When each function's value was last decided, by a report or by the sending of an accepted command. */
-const decidedAt = new WeakMap<EquipmentAct, number>()
 
 /** How long the slowest devices take to report a command. */
 const REPORT_DELAY_MS = 10_000
-/** The values that were sent to a function and aren't reported yet, oldest first. */
-const unreported = new WeakMap<EquipmentAct, { value: string; sentAt: number }[]>()
-const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
 
-/** Returns how to take it back when the command is refused: no report will follow it. */
-function noteSending(fn: EquipmentAct, value: string) {
-  const now = performance.now()
-  const command = { value, sentAt: now }
-  const recent = (unreported.get(fn) ?? []).filter(({ sentAt }) => now - sentAt < REPORT_DELAY_MS)
-  unreported.set(fn, [...recent, command])
-  return () => {
-    const others = (unreported.get(fn) ?? []).filter((each) => each !== command)
-    unreported.set(fn, others)
-  }
+interface Command {
+  value: string
+  sentAt: number
+  isAccepted?: boolean
 }
+
+/** What was sent to a function. All its records share it: those of a card, of a screen and of a list read anew. */
+interface Standing {
+  fn: EquipmentAct
+  /** When the value was last decided, by a report or by the sending of an accepted command. */
+  decidedAt: number
+  /** The commands that aren't reported yet, oldest first. */
+  unreported: Command[]
+}
+
+/** By device. */
+const standings = new Map<string, Standing[]>()
+// Reports are lost with the socket, and what is read afterwards is newer than any command.
+appEvents.on('socketConnect', () => standings.clear())
+
+const standingsOf = (device: Equipment) => standings.get(String(toRaw(device).equipment_id)) ?? []
+const standingOf = (device: Equipment, fn: EquipmentAct) =>
+  standingsOf(device).find((each) => isSameFunction(each.fn, toRaw(fn)))
+
+function beginStanding(device: Equipment, fn: EquipmentAct) {
+  const standing: Standing = { fn: toRaw(fn), decidedAt: 0, unreported: [] }
+  standings.set(String(device.equipment_id), [...standingsOf(device), standing])
+  return standing
+}
+
+const isRecent = ({ sentAt }: Command) => performance.now() - sentAt < REPORT_DELAY_MS
 
 /** A device may write "19.0" for the 19 that it was sent. */
 const isSame = (one: string, other: string) => one === other || (asNumber(one) ?? NaN) === asNumber(other)
 
 /** Reports come in the order of the commands, so of two alike the older one's comes first. */
-function noteReport(fn: EquipmentAct, value: string) {
-  const sent = unreported.get(fn) ?? []
-  const at = sent.findIndex((command) => isSame(command.value, value))
-  unreported.set(fn, at < 0 ? [] : sent.slice(at + 1))
+function noteReport(standing: Standing, value: string) {
+  const at = standing.unreported.findIndex((command) => isSame(command.value, value))
+  standing.unreported = at < 0 ? [] : standing.unreported.slice(at + 1)
 }
 
 /** For how long the report of a newer command may still follow this one. */
-function overtakenFor(fn: EquipmentAct, value: string) {
-  const sent = unreported.get(fn) ?? []
-  const newest = sent[sent.length - 1]
+function overtakenFor({ unreported }: Standing, value: string) {
+  const newest = unreported[unreported.length - 1]
   const isOlder =
-    newest && !isSame(newest.value, value) && sent.some((command) => isSame(command.value, value))
+    newest && !isSame(newest.value, value) && unreported.some((command) => isSame(command.value, value))
   return isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
 }
 
 /**
- * A record that is read anew knows nothing of a command until the device has reported it. What the record before it
- * showed is newer.
+ * Writes into these records what their devices have accepted and not reported yet. A record that was just read, or
+ * that isn't the one for which the command was sent, doesn't know of it.
  */
-export function keepUnreported(before: Equipment, now: Equipment) {
-  for (const fn of now.equipment_act) {
-    const shown = before.equipment_act.find((each) => isSameFunction(each, fn))
-    const sent = (shown && unreported.get(toRaw(shown))) ?? []
-    if (!shown || !sent.some(({ sentAt }) => performance.now() - sentAt < REPORT_DELAY_MS)) continue
-    unreported.set(toRaw(fn), sent)
-    takeValue(now, fn, shown.value)
+export function keepUnreported(devices: readonly Equipment[]) {
+  for (const device of devices) {
+    for (const { fn, unreported } of standingsOf(device)) {
+      const accepted = unreported.filter((command) => command.isAccepted && isRecent(command)).pop()
+      const own = accepted && device.equipment_act.find((each) => isSameFunction(each, fn))
+      if (own && !isSame(own.value, accepted.value)) takeValue(device, own, accepted.value)
+    }
   }
+}
+
+const acceptanceListeners = new Set<() => void>()
+
+/** Calls back when a device has accepted a value, for `keepUnreported`. */
+export function onAcceptance(listener: () => void) {
+  acceptanceListeners.add(listener)
+  return () => void acceptanceListeners.delete(listener)
 }
 
 /** A function to which its device gave a value. */
@@ -94,6 +115,9 @@ export interface Report {
 const reportListeners = new Set<(report: Report) => void>()
 /** Two lists may hold one record, and a frame counts once. */
 const lastFrame = new WeakMap<EquipmentAct, SocketMessage>()
+const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
+/** When each frame came. Records that are read later take it again, and it decides nothing anew. */
+const arrivedAt = new WeakMap<SocketMessage, number>()
 
 /** Calls back with each value that a device reports, also one that repeats the last. The record has it by then. */
 export function onReport(listener: (report: Report) => void) {
@@ -108,13 +132,18 @@ export function onReport(listener: (report: Report) => void) {
 export function takeReport(report: Report, frame: SocketMessage) {
   const fn = toRaw(report.fn)
   const value = asText(frame.payload.value)
+  const standing = standingOf(report.device, fn)
+  const arrival = arrivedAt.get(frame) ?? ++clock
+  arrivedAt.set(frame, arrival)
   clearTimeout(heldBack.get(fn))
-  const delay = overtakenFor(fn, value)
+  const delay = standing ? overtakenFor(standing, value) : 0
   if (delay > 0) return void heldBack.set(fn, setTimeout(takeReport, delay, report, frame))
   if (lastFrame.get(fn) === frame) return
   lastFrame.set(fn, frame)
-  noteReport(fn, value)
-  decidedAt.set(fn, ++clock)
+  if (standing && arrival > standing.decidedAt) {
+    noteReport(standing, value)
+    standing.decidedAt = arrival
+  }
   takeValue(report.device, report.fn, value)
   tellEach(reportListeners, report)
 }
@@ -146,16 +175,23 @@ export async function deviceCommand(
     ...((options.withTypes ?? COMMANDS[name].withTypes) && { types: device.types }),
   }
 
+  const sending = ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options)
+  if (options.keep === false) return (await sending) !== undefined
+
   const sentAt = ++clock
-  const isKept = options.keep !== false
-  const takeBack = isKept ? noteSending(toRaw(fn), fields.value) : undefined
-  if (!(await ask(cloudApi[name] as Operation<typeof fields, unknown>, fields, options))) {
-    takeBack?.()
+  const command: Command = { value: fields.value, sentAt: performance.now() }
+  const standing = standingOf(device, fn) ?? beginStanding(device, fn)
+  standing.unreported = [...standing.unreported.filter(isRecent), command]
+  if (!(await sending)) {
+    // No report will follow it.
+    standing.unreported = standing.unreported.filter((each) => each !== command)
     return false
   }
-  if (isKept && sentAt > (decidedAt.get(toRaw(fn)) ?? 0)) {
-    decidedAt.set(toRaw(fn), sentAt)
+  command.isAccepted = true
+  if (sentAt > standing.decidedAt) {
+    standing.decidedAt = sentAt
     takeValue(device, fn, fields.value)
+    tellEach(acceptanceListeners, undefined)
   }
   return true
 }

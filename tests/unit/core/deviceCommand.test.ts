@@ -135,4 +135,27 @@ describe('the record', () => {
     await core.request(8).reply({ code: 500 })
     expect(after('28')).toBe('28')
   })
+  test('is in step with the others of its device, and a report counts once for all of them', async () => {
+    const core = await withDevice()
+    const { readDevice } = await import('@/utils/deviceRecord')
+    const { applyFrame, deviceIndex } = await import('@/utils/deviceFrames')
+    const other = readDevice(sent.device(8, [sent.power('0')]))
+    const report = (value: string) => {
+      const frame = { action: 'push_equipment' as const, topic: { number: 'A1', num: 1 }, payload: { value } }
+      for (const device of [core.device, other]) applyFrame(deviceIndex([device]), frame)
+      return [core.fn.value, other.equipment_act[0]!.value]
+    }
+    core.onAcceptance(() => core.keepUnreported([other]))
+    for (const [index, value] of ['1', '0', '1'].entries()) {
+      void core.send(value)
+      await core.request(index).reply(ACCEPTED)
+      expect(other.equipment_act[0]!.value).toBe(value)
+    }
+    expect(['1', '0', '1', '0'].map(report)).toEqual([
+      ['1', '1'],
+      ['1', '1'],
+      ['1', '1'],
+      ['0', '0'],
+    ])
+  })
 })
