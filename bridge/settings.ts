@@ -28,6 +28,12 @@ export function settingsFromEnvironment(environment: Record<string, string | und
   return given as Partial<Settings>
 }
 
+/** Names that begin like a setting's and are none, such as a misspelt one. */
+export function unknownVariables(environment: Record<string, string | undefined>) {
+  const known = Object.keys(defaultSettings).map(variableOf)
+  return Object.keys(environment).filter((name) => name.startsWith('APP_') && !known.includes(name))
+}
+
 /** Everything for a real cloud. Its socket lies at "/ws" under it, unless it is given too. */
 export function realSettings(given: Partial<Settings>): Settings {
   const socketOf = (url: string) => `${url.replace(/^http/i, 'ws')}/ws`

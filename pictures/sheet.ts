@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { projectRoot, readRecipe } from './collect'
 import { palette, rect, svg } from './kit'
@@ -10,6 +10,9 @@ const GAP = 12
 /** Saves the pictures of one recipe file, in their order, on a light and on a dark background. */
 export async function drawContactSheet(recipeName: string, pathPart = '') {
   const name = basename(recipeName, '.ts')
+  if (!existsSync(join(projectRoot, 'pictures/recipes', `${name}.ts`))) {
+    throw new Error(`There is no pictures/recipes/${name}.ts`)
+  }
   const entries = (await readRecipe(`${name}.ts`)).filter(({ path }) => path.includes(pathPart))
   const columns = Math.max(5, Math.ceil(Math.sqrt(entries.length * 2.2)))
   const cell = SHEET_WIDTH / columns

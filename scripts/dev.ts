@@ -8,6 +8,7 @@ import { startBackend } from './backend'
 import { projectRoot } from './builds'
 import { givenPort } from './environment'
 
+const port = givenPort(8161)
 await drawPictures()
 const { settings, hints } = await startBackend()
 const bridge = await startBridge({ root: join(projectRoot, 'public'), settings })
@@ -18,7 +19,7 @@ const vite = await createServer({
   plugins: [{ name: 'app-settings', transformIndexHtml: (html) => withSettings(html, settings) }],
   server: {
     host: '127.0.0.1',
-    port: givenPort(8161),
+    port,
     // The page carries keys, so no other site may read it.
     cors: false,
     // Host and Origin go on unchanged, so the bridge still refuses foreign pages.

@@ -1,7 +1,7 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { loadEnv } from 'vite'
-import { checkSettings, settingsFromEnvironment } from '../bridge/settings'
+import { checkSettings, settingsFromEnvironment, unknownVariables } from '../bridge/settings'
 import { projectRoot } from './builds'
 
 /** The variables that begin like this, from the environment or the file `.env`. */
@@ -13,7 +13,11 @@ export const stateFolder = () =>
 
 /** Throws an error that names a setting which can't be used. */
 export function givenSettings() {
-  const given = settingsFromEnvironment(givenVariables(['APP_']))
+  const variables = givenVariables(['APP_'])
+  for (const name of unknownVariables(variables)) {
+    console.error(`${name} is no setting and changes nothing: src/settings.ts lists them.`)
+  }
+  const given = settingsFromEnvironment(variables)
   checkSettings(given)
   return given
 }

@@ -13,4 +13,10 @@ if (process.argv[2] === '--browser') {
 const [program] = process.argv.splice(2, 1)
 const { register } = await import('tsx/esm/api')
 register()
-await import(pathToFileURL(join(projectRoot, program)).href)
+try {
+  await import(pathToFileURL(join(projectRoot, program)).href)
+} catch (error) {
+  // An error thrown on purpose says what to do about it. Any other is a fault of ours and needs its stack.
+  console.error([Error, SyntaxError].includes(error.constructor) ? error.message : error)
+  process.exit(1)
+}

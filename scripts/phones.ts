@@ -21,9 +21,12 @@ function codeLines(text: string) {
 
 /** What follows `--host`: empty when it stands alone, and nothing without it. */
 export function hostOption(args: string[]) {
-  const words = args.flatMap((word) => word.split(/(?<=^--host)=/))
-  const at = words.indexOf('--host')
-  return at < 0 ? undefined : (words[at + 1] ?? '').replace(/^\[(.*)\]$/, '$1')
+  const [option, address = '', ...others] = args.flatMap((word) => word.split(/(?<=^--host)=/))
+  if (option === undefined) return undefined
+  if (option === '--host' && !address.startsWith('-') && others.length === 0) {
+    return address.replace(/^\[(.*)\]$/, '$1')
+  }
+  throw new Error(`Write "npm start", "npm start -- --host" or "npm start -- --host 192.168.1.5".`)
 }
 
 /** `address` is empty for all of this machine's addresses. */

@@ -1,27 +1,24 @@
 // Saves pictures of routes and control screens into screenshots/; tests/README.md tells how.
-import { parseArgs } from 'node:util'
 import type { AppOptions } from '../tests/kit/app'
 import { tour } from '../tests/kit/tour'
 import { sizes, viewportOf, type Size } from '../tests/kit/window'
+import { readOptions } from './options'
 
 const flag = { type: 'boolean' } as const
 const text = { type: 'string' } as const
-const { values, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    phone: flag,
-    pad: flag,
-    upright: flag,
-    'signed-out': flag,
-    theme: { ...text, multiple: true },
-    tap: { ...text, multiple: true },
-    window: text,
-    params: text,
-    storage: text,
-    account: text,
-    home: text,
-    state: text,
-  },
+const { values, positionals } = readOptions({
+  phone: flag,
+  pad: flag,
+  upright: flag,
+  'signed-out': flag,
+  theme: { ...text, multiple: true },
+  tap: { ...text, multiple: true },
+  window: text,
+  params: text,
+  storage: text,
+  account: text,
+  home: text,
+  state: text,
 })
 
 const targets = positionals.length > 0 ? positionals : ['main']

@@ -7,30 +7,23 @@ import { currentBuild, earlierBuilds, keepWhileServed } from './builds'
 import { givenPort, stateFolder } from './environment'
 import { hostOption, openForPhones } from './phones'
 
-const host = hostOption(process.argv)
+const host = hostOption(process.argv.slice(2))
+// The browser keeps the app's storage by address, so the port is the same whenever it is free.
+const port = givenPort(8160)
+console.log('Building the app …')
+const root = await currentBuild('production')
+keepWhileServed(root)
+const phones = host === undefined ? undefined : await openForPhones(root, host)
+const { settings, hints } = await startBackend({ callsToPhones: phones?.isOnNetwork })
+const earlierRoots = earlierBuilds(root)
+const { url } = await startBridge({
+  root,
+  earlierRoots,
+  settings,
+  port,
+  entrance: phones?.entrance,
+  keptNotices: phones?.keptNotices ?? { file: join(stateFolder(), 'notices-here.json'), household: '' },
+})
 
-try {
-  // The browser keeps the app's storage by address, so the port is the same whenever it is free.
-  const port = givenPort(8160)
-  console.log('Building the app …')
-  const root = await currentBuild('production')
-  keepWhileServed(root)
-  const phones = host === undefined ? undefined : await openForPhones(root, host)
-  const { settings, hints } = await startBackend({ callsToPhones: phones?.isOnNetwork })
-  const earlierRoots = earlierBuilds(root)
-  const { url } = await startBridge({
-    root,
-    earlierRoots,
-    settings,
-    port,
-    entrance: phones?.entrance,
-    keptNotices: phones?.keptNotices ?? { file: join(stateFolder(), 'notices-here.json'), household: '' },
-  })
-
-  const wayIn = phones?.invitation() ?? [`Open      ${url}`]
-  console.log(['', ...wayIn, ...hints, 'Ctrl+C stops it.', ''].join('\n  '))
-} catch (error) {
-  // A failed start is for the user to fix, and the error's message says how.
-  console.error((error as Error).message)
-  process.exit(1)
-}
+const wayIn = phones?.invitation() ?? [`Open      ${url}`]
+console.log(['', ...wayIn, ...hints, 'Ctrl+C stops it.', ''].join('\n  '))

@@ -1,22 +1,19 @@
 // Saves a picture of every place into screenshots/walk/ and prints the faults; tests/README.md tells how.
-import { parseArgs } from 'node:util'
 import { days, type DayName } from '../tests/app/walk/days'
 import { placesOf } from '../tests/app/walk/places'
 import { placeName } from '../tests/app/walk/trail'
 import { walkerOf } from '../tests/app/walk/walker'
 import { tour } from '../tests/kit/tour'
 import { sizes, viewportOf, type Size } from '../tests/kit/window'
+import { readOptions } from './options'
 
 const several = { type: 'string', multiple: true } as const
-const { values, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    size: several,
-    theme: several,
-    window: { type: 'string' },
-    day: { type: 'string' },
-    kinds: { type: 'boolean' },
-  },
+const { values, positionals } = readOptions({
+  size: several,
+  theme: several,
+  window: { type: 'string' },
+  day: { type: 'string' },
+  kinds: { type: 'boolean' },
 })
 
 function chosen<Name extends string>(name: string, table: Record<Name, unknown>) {

@@ -2,10 +2,9 @@
 import { defaultSettings } from '../src/settings'
 
 const [word = 'help', ...words] = process.argv.slice(2)
-const address = new URL(
-  `/control/${encodeURIComponent(word)}`,
-  process.env.SIMULATOR_URL ?? defaultSettings.cloudUrl,
-)
+const simulator = process.env.SIMULATOR_URL ?? defaultSettings.cloudUrl
+if (!URL.canParse(simulator)) throw new Error('SIMULATOR_URL must be like http://127.0.0.1:8170')
+const address = new URL(`/control/${encodeURIComponent(word)}`, simulator)
 
 const { result, error }: { result?: unknown; error?: string } = await fetch(address, {
   method: 'PUT',

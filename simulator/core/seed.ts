@@ -9,14 +9,14 @@ import type { World } from './world'
 const FIRST_FAMILIES = ['lights', 'covers', 'climate', 'switches']
 
 export function accountNamed(world: World, name: AccountName) {
-  const account = world.state.accounts.find(({ user_id }) => user_id === accounts[name].user_id)
+  const account = world.state.accounts.find(({ user_id }) => user_id === accounts[name]?.user_id)
   if (!account) throw new Error(`There is no account ${name}`)
   return account
 }
 
 /** One of the two homes that the simulator starts with. */
 export function seededHome(world: World, kind: HomeKind) {
-  const home = world.state.homes.find(({ gateway }) => gateway.gwid === homePlans[kind].gwid)
+  const home = world.state.homes.find(({ gateway }) => gateway.gwid === homePlans[kind]?.gwid)
   if (!home) throw new Error(`There is no ${kind} home`)
   return home
 }

@@ -11,6 +11,11 @@ test.each([
   [['--host=[fd00::5]'], 'fd00::5'],
 ])('the arguments %j ask for the address %j', (args, address) => expect(hostOption(args)).toBe(address))
 
+test.each([[['--hots']], [['192.168.1.5']], [['--host', '--help']], [['--host', '192.168.1.5', '8160']]])(
+  'the arguments %j are refused with the right ones',
+  (args) => expect(() => hostOption(args)).toThrow('npm start -- --host'),
+)
+
 test.each(['https://192.168.1.5:8160', '192.168.1.5:8160'])(
   '--host says that %s is more than an address',
   (given) => expect(openForPhones('', given)).rejects.toThrow('an address alone'),

@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest'
 import { defaultSettings } from '@/settings'
 import { permittedUrl } from '../../../bridge/addresses'
-import { checkSettings, realSettings, settingsFromEnvironment } from '../../../bridge/settings'
+import {
+  checkSettings,
+  realSettings,
+  settingsFromEnvironment,
+  unknownVariables,
+} from '../../../bridge/settings'
 
 const real = realSettings({ cloudUrl: 'https://cloud.example/cloud' })
 
@@ -11,6 +16,7 @@ test('reads the settings that the environment gives, and no others', () => {
     testCloudUrl: 'https://t.example',
     joinPaths: ['/a', '/b'],
   })
+  expect(unknownVariables(environment)).toEqual(['APP_OTHER'])
 })
 
 test('a slash at the end of an address does not end up before its paths', () => {
