@@ -22,10 +22,11 @@ export function timerWheels(time?: string): HalfDayTime {
   return onWheels(toHalfDay({ hour: hour || 24, minute }), halfDayColumns)
 }
 
-/** A timer without days fires once: today, or tomorrow when its time is over. */
+/** A timer without days fires once: today, or tomorrow when its time is over. A day begins with its hour 24. */
 function dateOfOnce(time: string) {
   const day = new Date()
-  if (time <= dateFormat.dateTimeStr('h:i')) day.setDate(day.getDate() + 1)
+  const { hour, minute } = readClock(time)
+  if (clockText({ hour: hour % 24, minute }) <= dateFormat.dateTimeStr('h:i')) day.setDate(day.getDate() + 1)
   return dateFormat.formatDateToDay(day.getTime() / 1000)
 }
 

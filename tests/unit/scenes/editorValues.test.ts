@@ -30,11 +30,12 @@ describe('timers, delays and periods', () => {
 
   test('a timer set just after midnight has an hour, and without days the date', () => {
     vi.setSystemTime(new Date(2026, 2, 5, 0, 20))
-    expect(useTimerForm().save()).toMatchObject({ time: '24:20', date: '2026年03月05日' })
+    expect(useTimerForm().save()).toMatchObject({ time: '24:20', date: '2026年03月06日' })
   })
 
   test.each([
     ['00:30', '2026年03月04日', '2026年03月06日'],
+    ['24:30', '2026年03月05日', '2026年03月06日'],
     ['07:00', '2026年03月05日', '2026年03月06日'],
     ['21:00', '2026年03月05日', '2026年03月05日'],
     ['21:00', '2027年01月01日', '2027年01月01日'],
