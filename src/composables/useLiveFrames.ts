@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { keepUnreported, onAcceptance, onReport } from '@/utils/deviceCommand'
+import { followCommands, onAcceptance, onReport } from '@/utils/deviceCommand'
 import { applyFrame, deviceIndex, type FrameOptions } from '@/utils/deviceFrames'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
 
@@ -34,7 +34,7 @@ export function writeFramesInto(
 
 /** Keeps these records in step with commands that were sent from others of the same devices. */
 export function useAcceptedValues(devices: MaybeRefOrGetter<readonly Equipment[]>) {
-  onScopeDispose(onAcceptance(() => keepUnreported(toValue(devices))))
+  onScopeDispose(onAcceptance(() => followCommands(toValue(devices))))
 }
 
 /** Calls back with each value that the device reports, also one that repeats the last. The record has it by then. */

@@ -50,10 +50,13 @@ interface Standing {
   unreported: Command[]
 }
 
+/** What a record takes unless its device reports something else first. */
+const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
+
 /** By device. */
 const standings = new Map<string, Standing[]>()
-// Reports are lost with the socket, and what is read afterwards is newer than any command.
-appEvents.on('socketConnect', () => standings.clear())
+// The reports are lost with the socket, so none could be waited for.
+appEvents.on('socketConnect', (isLost) => void (isLost && standings.clear()))
 
 const standingsOf = (device: Equipment) => standings.get(String(toRaw(device).equipment_id)) ?? []
 const standingOf = (device: Equipment, fn: EquipmentAct) =>
@@ -84,23 +87,42 @@ function overtakenFor({ unreported }: Standing, value: string) {
   return isOlder ? newest.sentAt + REPORT_DELAY_MS - performance.now() : 0
 }
 
-/**
- * Writes into these records what their devices have accepted and not reported yet. A record that was just read, or
- * that isn't the one for which the command was sent, doesn't know of it.
- */
+/** The functions of these records that don't have the value that their device has accepted and not reported yet. */
+function behindCommands(devices: readonly Equipment[]) {
+  return devices.flatMap((device) =>
+    standingsOf(device).flatMap((standing) => {
+      const accepted = standing.unreported.filter((command) => command.isAccepted && isRecent(command)).pop()
+      const fn = accepted && device.equipment_act.find((each) => isSameFunction(each, standing.fn))
+      return fn && !isSame(fn.value, accepted.value) ? { device, fn, value: accepted.value } : []
+    }),
+  )
+}
+
+/** For records that were just read: the server knows nothing of a command until the device has reported it. */
 export function keepUnreported(devices: readonly Equipment[]) {
-  for (const device of devices) {
-    for (const { fn, unreported } of standingsOf(device)) {
-      const accepted = unreported.filter((command) => command.isAccepted && isRecent(command)).pop()
-      const own = accepted && device.equipment_act.find((each) => isSameFunction(each, fn))
-      if (own && !isSame(own.value, accepted.value)) takeValue(device, own, accepted.value)
-    }
+  for (const { device, fn, value } of behindCommands(devices)) {
+    takeUnlessReported(device, fn, fn.value)
+    takeValue(device, fn, value)
   }
+}
+
+/** A device that doesn't report its commands in time hasn't obeyed them: what the server said holds. */
+function takeUnlessReported(device: Equipment, fn: EquipmentAct, value: string) {
+  const newest = standingOf(device, fn)?.unreported.filter(isRecent).pop()
+  if (!newest) return takeValue(device, fn, value)
+  const delay = newest.sentAt + REPORT_DELAY_MS - performance.now()
+  clearTimeout(heldBack.get(toRaw(fn)))
+  heldBack.set(toRaw(fn), setTimeout(takeUnlessReported, delay, device, fn, value))
+}
+
+/** For other records of a device than the one for which the command was sent. */
+export function followCommands(devices: readonly Equipment[]) {
+  for (const { device, fn, value } of behindCommands(devices)) takeValue(device, fn, value)
 }
 
 const acceptanceListeners = new Set<() => void>()
 
-/** Calls back when a device has accepted a value, for `keepUnreported`. */
+/** Calls back when a device has accepted a value, for `followCommands`. */
 export function onAcceptance(listener: () => void) {
   acceptanceListeners.add(listener)
   return () => void acceptanceListeners.delete(listener)
@@ -115,7 +137,6 @@ export interface Report {
 const reportListeners = new Set<(report: Report) => void>()
 /** Two lists may hold one record, and a frame counts once. */
 const lastFrame = new WeakMap<EquipmentAct, SocketMessage>()
-const heldBack = new WeakMap<EquipmentAct, ReturnType<typeof setTimeout>>()
 /** When each frame came. Records that are read later take it again, and it decides nothing anew. */
 const arrivedAt = new WeakMap<SocketMessage, number>()
 

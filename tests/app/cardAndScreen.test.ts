@@ -34,7 +34,7 @@ test('phone: card and screen agree on a command, however late the server answers
   await expect(switchOf(app)).toBeChecked()
 })
 
-test('pad: a tile keeps what a slow lamp has accepted through another tab, but not through a lost socket', async ({
+test('pad: through another tab, a tile keeps what a lamp has accepted, but only while its report may come', async ({
   start,
   control,
 }) => {
@@ -46,8 +46,26 @@ test('pad: a tile keeps what a slow lamp has accepted through another tab, but n
   await control.waitForRequest('getDeviceList', 2)
   await app.settle()
   await expect(switchOf(app)).not.toBeChecked()
-
-  control.closeSockets()
-  await control.waitForSocket()
+  await app.wind(10_000)
   await expect(switchOf(app)).toBeChecked()
+})
+
+test('a lamp that was switched before the live socket is back stays so when it is', async ({
+  start,
+  control,
+}) => {
+  control.device(LAMP).traits.onCommand = () => undefined
+  const app = await start()
+  await control.waitForSocket()
+  control.refuseSockets()
+  control.closeSockets()
+  await expect(app.text('网络异常，请检查网络连接')).toBeVisible()
+  await switchOf(app).click()
+  await expect(switchOf(app)).not.toBeChecked()
+  control.clearRequests()
+  control.refuseSockets(false)
+  await app.wind(3000)
+  await control.waitForRequest('getDeviceList')
+  await app.settle()
+  await expect(switchOf(app)).not.toBeChecked()
 })

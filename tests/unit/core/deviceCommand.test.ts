@@ -145,7 +145,7 @@ describe('the record', () => {
       for (const device of [core.device, other]) applyFrame(deviceIndex([device]), frame)
       return [core.fn.value, other.equipment_act[0]!.value]
     }
-    core.onAcceptance(() => core.keepUnreported([other]))
+    core.onAcceptance(() => core.followCommands([other]))
     for (const [index, value] of ['1', '0', '1'].entries()) {
       void core.send(value)
       await core.request(index).reply(ACCEPTED)
