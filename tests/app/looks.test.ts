@@ -106,3 +106,28 @@ test("pad: a lamp's sliders are grey while it is off", async ({ start }) => {
   await app.tap('开关')
   await expect(app.role('slider', '色温')).toHaveCSS('filter', 'none')
 })
+
+test('in high contrast, a switch still shows whether it is on', async ({ start }) => {
+  const app = await start()
+  const track = app.role('switch', '客厅吊灯').locator('> span')
+  const colour = await track.evaluate((element) => getComputedStyle(element).backgroundColor)
+  await app.page.emulateMedia({ forcedColors: 'active' })
+  await expect(track).toHaveCSS('background-color', colour)
+})
+
+test.for([true, false])(
+  'pad: pictures and panels slide in: %s, as the user asks',
+  async (motion, { start }) => {
+    const app = await start({ size: 'pad', entry: 'blank', motion })
+    await app.page.evaluate(() => {
+      addEventListener('animationstart', ({ animationName }) => document.body.classList.add(animationName))
+    })
+    await app.openDevice('电视插座')
+    await expect(app.button('开启')).toBeVisible()
+    await app.openDevice('入户门锁')
+    await app.tap('成员管理')
+    await app.settle()
+    const slides = await app.page.evaluate(() => document.body.className.match(/descend|slide-in/g) ?? [])
+    expect(slides.sort()).toEqual(motion ? ['descend', 'slide-in'] : [])
+  },
+)

@@ -124,6 +124,7 @@ test.for(SIZES)(
     await expect(app.text('23.6℃')).toBeVisible()
     control.alarm()
     await expect(card).toHaveText(/湖畔小院.*厨房水浸.*溢水告警/)
+    await expect(app.within(card).role('alert')).toHaveText(/厨房水浸.*溢水告警/)
     await app.back()
     await app.settle()
     await expect(card).toHaveText(/厨房水浸/)
