@@ -20,6 +20,8 @@ const vite = await createServer({
   server: {
     host: '127.0.0.1',
     port,
+    // A build made meanwhile is none of the page's sources.
+    watch: { ignored: ['**/.cache/**', '**/dist/**'] },
     // The page carries keys, so no other site may read it.
     cors: false,
     // Host and Origin go on unchanged, so the bridge still refuses foreign pages.
