@@ -55,7 +55,13 @@ test.for(['phone', 'pad'] as const)(
     await app.tap('确定')
     await expect(app.text('书房灯')).toBeVisible()
 
+    const answerFirst = control.holdNext('modifyDeviceRoom')
+    await app.tapEach(/选择区域/, '书房')
+    await control.waitForRequest('modifyDeviceRoom')
     await app.tapEach(/选择区域/, '厨房')
+    await expect(app.button(/选择区域/)).toContainText('厨房')
+    answerFirst()
+    await app.settle()
     await expect(app.button(/选择区域/)).toContainText('厨房')
     await app.tapEach('替换', '确定')
     await app.expectToast('请先选择要替换的设备!')
