@@ -127,6 +127,21 @@ test('pad: while a home is being made, no tap makes another', async ({ start, co
   await expect(app.button('山居')).toHaveCount(1)
 })
 
+test('a home whose making was never answered is listed, so nobody makes it twice', async ({
+  start,
+  control,
+}) => {
+  const app = await start({ size: 'pad' })
+  await app.tapEach('我的', '家庭管理', '创建家庭')
+  await app.within(app.dialog).field('请输入家庭名称').fill('山居')
+  control.holdNext('creatHome')
+  await app.tap('确定')
+  await control.waitForRequest('creatHome')
+  await app.wind(60_000)
+  await app.expectToast('请求超时！')
+  await expect(app.button('山居')).toBeVisible()
+})
+
 test('pad: of two switches under way the last one counts', async ({ start, control }) => {
   const app = await start({ state: 'manyHomes', account: 'engineer', size: 'pad' })
   const answerFirst = control.holdNext('changeHome')

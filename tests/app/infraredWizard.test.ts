@@ -55,6 +55,27 @@ test.for(SIZES)('%s: an appliance is saved with the code that is shown', async (
   await expect(app.text('影音室 | 客房空调 2')).toBeVisible()
 })
 
+test('pad: an appliance whose saving was never answered is listed', async ({ start, control }) => {
+  const app = await openWizard(start, control, 'pad', '空调')
+  await app.tapEach('格力', '知道了', '确定')
+  control.holdNext('addInfraredSubDevice')
+  await typeName(app, '设备名称', '客房空调')
+  await control.waitForRequest('addInfraredSubDevice')
+  await app.wind(60_000)
+  await app.expectToast('请求超时！')
+  const layers = [
+    app.role('dialog', '设备名称'),
+    app.button(/码库选择/),
+    app.role('dialog', '设置遥控器'),
+    app.role('dialog', '添加遥控器'),
+  ]
+  for (const layer of layers) {
+    await app.back()
+    await expect(layer).toBeHidden()
+  }
+  await expect(app.text('客房空调')).toBeVisible()
+})
+
 test.for(SIZES)('%s: a remote is recognised, also by a short code', async (size, { start, control }) => {
   const app = await openWizard(start, control, size, '电视')
   await app.button('Vidda(Vidda)').click()

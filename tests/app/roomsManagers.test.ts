@@ -61,6 +61,19 @@ test('phone: a room is made once, renamed, dragged and deleted', async ({ start,
   ).toHaveText('厨房')
 })
 
+test('phone: a room whose making was never answered is listed', async ({ start, control }) => {
+  const app = await start()
+  await manage(app, '房间管理')
+  await app.tap('新增房间')
+  await app.field('房间名称').fill('茶室')
+  control.holdNext('addRoom')
+  await app.tap('确定')
+  await control.waitForRequest('addRoom')
+  await app.wind(60_000)
+  await app.tap('取消')
+  await expect(app.button('茶室')).toBeVisible()
+})
+
 test('pad: the scene lists have an order of their own; rooms are added and swiped away', async ({
   start,
   control,

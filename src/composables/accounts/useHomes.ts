@@ -58,12 +58,19 @@ export function useHomes(options: HomesOptions) {
     if (!isGone()) void list.reload()
   }
 
+  /** A request that went unanswered may have been carried out, and a refused one may name a home that is gone. */
+  const change: typeof ask = async (...request) => {
+    const content = await ask(...request)
+    if (!content && !isGone()) void list.reload()
+    return content
+  }
+
   // Another tap while the reply is on its way would make another home.
   const { run: create } = useSingleFlight(async () => {
     const home_name = await askName('创建家庭')
     if (home_name === undefined) return
     const askedWith = session.token
-    const context = await ask(cloudApi.creatHome, { home_name, project_id: 0 }, MAKING)
+    const context = await change(cloudApi.creatHome, { home_name, project_id: 0 }, MAKING)
     if (!context) return
     if (session.user.home === '') apply('create', context, askedWith)
     finish('创建成功!')
@@ -72,7 +79,7 @@ export function useHomes(options: HomesOptions) {
   async function rename({ home_id, project_id, home_name: oldName }: HomeItem) {
     const home_name = await askName('修改家庭', oldName)
     if (home_name === undefined) return
-    if (await ask(cloudApi.updateHome, { home_id, home_name, project_id })) finish('修改成功!')
+    if (await change(cloudApi.updateHome, { home_id, home_name, project_id })) finish('修改成功!')
   }
 
   async function switchTo({ home_id, home_name }: HomeItem) {
@@ -90,7 +97,7 @@ export function useHomes(options: HomesOptions) {
   async function remove({ home_id, home_name, home }: HomeItem) {
     if (!(await askConfirm(`是否确定删除 "${home_name}" ？`))) return
     const askedWith = session.token
-    const context = await ask(cloudApi.deleteHome, { home_id })
+    const context = await change(cloudApi.deleteHome, { home_id })
     if (!context) return
     const applies = options.followsDelete === 'whenCurrent' ? home === session.user.home : 'home' in context
     if (applies) apply('delete', context, askedWith)
@@ -102,14 +109,14 @@ export function useHomes(options: HomesOptions) {
     const typed = await showInput({ title: '移交家庭', placeholder, maxLength: LONGEST_NAME })
     if (typed === undefined) return
     const askedWith = session.token
-    const context = await ask(cloudApi.handOverHome, { phone: asPhoneNumber(typed), home_id })
+    const context = await change(cloudApi.handOverHome, { phone: asPhoneNumber(typed), home_id })
     if (!context) return
     if ('home' in context) apply('handOver', context, askedWith)
     finish('移交成功!', 1500)
   }
 
   const { run: copy } = useSingleFlight(async ({ home_id }: HomeItem) => {
-    if (await ask(cloudApi.homeCopy, { home_id }, { ...MAKING, unanswered: failureText }))
+    if (await change(cloudApi.homeCopy, { home_id }, { ...MAKING, unanswered: failureText }))
       finish('复制成功!', 1500)
   })
 

@@ -68,14 +68,15 @@ export function useRoomManager({
     const isSaved = room
       ? await ask(cloudApi.editorRoom, { room_name, room_id: room.room_id }, CHANGING)
       : await ask(cloudApi.addRoom, { room_name }, CHANGING)
-    if (!isSaved) return
+    // Without an answer the room may have been made all the same.
+    if (!isSaved) return void loadRooms()
     if (renamed.value === room) isNaming.value = false
     finish(room ? '修改成功!' : texts.added)
   })
 
   async function remove({ room_id, room_name }: Room) {
     if (!checkAdmin() || !(await askConfirm(`${texts.deleteQuestion} ${room_name} ?`))) return
-    if (!(await ask(cloudApi.deleteRoom, { room_id }, CHANGING))) return
+    if (!(await ask(cloudApi.deleteRoom, { room_id }, CHANGING))) return void loadRooms()
     allRooms.value = allRooms.value.filter((room) => !sameValue(room.room_id, room_id))
     forgetRoom(order, room_id)
     finish('删除成功!')
