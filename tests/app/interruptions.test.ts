@@ -185,34 +185,39 @@ test('a chain of upgrades goes on over gaps and late reads, and one that failed 
   expect(control.requests('updateDeviceVersion')).toEqual([])
 })
 
-test('pad: nothing of a Bluetooth hand-over blocks a ring, and its mask is back afterwards', async ({
-  start,
-  control,
-}) => {
-  const app = await start({ size: 'pad' })
-  await app.tapEach('我的', '蓝牙配网')
-  await control.waitForPhone()
-  await expect(app.text('velmora_gw_00C3')).toBeVisible()
-  await app.stopClock()
-  await app.tap('velmora_gw_00C3')
-  async function ringUntil(hasHappened: () => unknown) {
-    switchboardOf(control.world).ring()
-    await expect(app.button('接听')).toBeVisible()
-    await expect.poll(async () => (await app.wind(1000), hasHappened())).toBeTruthy()
-  }
+test.for([
+  ['phone', '蓝牙配置'],
+  ['pad', '蓝牙配网'],
+] as const)(
+  '%s: a Bluetooth hand-over blocks no ring, and goes on below it',
+  async ([size, entry], { start, control }) => {
+    const app = await start({ size })
+    await app.tapEach('我的', entry)
+    await control.waitForPhone()
+    await expect(app.text('velmora_gw_00C3')).toBeVisible()
+    await app.field('请输入wifi密码').fill('home1234')
+    await app.stopClock()
+    await app.tap('velmora_gw_00C3')
+    async function ringUntil(hasHappened: () => unknown) {
+      switchboardOf(control.world).ring()
+      await expect(app.button('接听')).toBeVisible()
+      await expect.poll(async () => (await app.wind(1000), hasHappened())).toBeTruthy()
+    }
 
-  const logged: string[] = []
-  app.page.on('console', (line) => logged.push(line.text()))
-  await ringUntil(() => logged.join().includes('[断开设备成功]'))
-  await app.tap('挂断')
-  await expect(app.mask).toHaveText('蓝牙连接成功,正在等待网关注册...')
+    const logged: string[] = []
+    app.page.on('console', (line) => logged.push(line.text()))
+    await ringUntil(() => logged.join().includes('[断开设备成功]'))
+    await app.tap('挂断')
+    await expect(app.mask).toHaveText('蓝牙连接成功,正在等待网关注册...')
 
-  // Each unanswered poll brings a toast that blocks touches.
-  control.dropAlways('isOnlineGateway')
-  await ringUntil(() => app.toast.isVisible())
-  await app.tap('挂断')
-  await expect(app.button('接听')).toBeHidden()
-})
+    // Each unanswered poll brings a toast that blocks touches.
+    control.dropAlways('isOnlineGateway')
+    await ringUntil(() => app.toast.isVisible())
+    await app.tap('挂断')
+    await expect(app.button('接听')).toBeHidden()
+    await expect(app.field('请输入wifi密码')).toHaveValue('home1234')
+  },
+)
 
 test('a dialog or question that the page below raises late is no bar to a ring', async ({
   start,
