@@ -257,7 +257,7 @@ test('a name that is being typed outlasts a ring and an alarm, whose own questio
   await app.field('请输入家庭名称').fill('外婆')
   switchboardOf(control.world).ring()
   await app.tapEach('接听', '门禁')
-  await expect(app.text('是否确认打开门禁?')).toBeVisible()
+  await expect(app.page.getByRole('dialog', { description: '是否确认打开门禁?' })).toBeVisible()
   control.alarm()
   await expect(app.dialog).toBeHidden()
   await app.tapEach('关闭', '挂断')

@@ -47,7 +47,7 @@ test('phone: a room is made once, renamed, dragged and deleted', async ({ start,
   await expect(app.role('listitem', '厨房')).toBeVisible()
   await dragToTop(app, '厨房')
   await app.tapEach('移除琴房', '删除')
-  await expect(app.dialog).toContainText('是否确定删除 琴房 ?')
+  await expect(app.page.getByRole('dialog', { description: '是否确定删除 琴房 ?' })).toBeVisible()
   await app.declineThenConfirm('deleteRoom', '移除琴房', '删除')
   await app.expectToast('删除成功!')
   await expect(app.role('listitem')).toHaveCount(6)
