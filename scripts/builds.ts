@@ -68,7 +68,8 @@ export async function currentBuild(kind: BuildKind) {
   await runTool(['--import', 'tsx', 'scripts/drawPictures.ts'])
 
   const { NODE_ENV, flags } = kinds[kind]
-  const vite = ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn', ...flags]
+  // Builds may run side by side: each has a folder of its own, so none has to wait for Vite's lock.
+  const vite = ['node_modules/vite/bin/vite.js', 'build', '--bypass-lock', '--logLevel', 'warn', ...flags]
   return cachedBuild(
     join(projectRoot, '.cache/builds', kind),
     fingerprintOf(projectRoot, SOURCES),
