@@ -103,6 +103,8 @@ test('pad: the mark follows the home that the app is in, whatever fails', async 
   await app.expectToast('切换失败')
   await expect(app.button('湖畔小院 当前')).toBeVisible()
 
+  // The list and the main frame ask, in either order, and the main frame says nothing of it.
+  control.refuseNext('homeListPage', '服务器忙')
   control.refuseNext('homeListPage', '服务器忙')
   await app.tapEach('云顶公寓', '确定')
   await app.expectToast('服务器忙')
