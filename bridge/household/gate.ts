@@ -6,7 +6,19 @@ import { MANIFEST_PATH, opensIcon, serveManifest } from './homeScreen'
 import type { Pairing } from './pairing'
 
 export const AUTHORITY_PATH = '/authority.crt'
-const SCAN_THE_CODE = '请用手机扫描家中电脑上显示的二维码，配对后即可使用。'
+/** Phones lay out plain text, and pages without a viewport, for a wide screen: in letters of 5 px. */
+const SCAN_THE_CODE = `<!doctype html>
+<html lang="zh-CN">
+  <meta charset="utf-8">
+  <meta name="viewport" content="width=device-width, initial-scale=1">
+  <title>请先配对</title>
+  <style>
+    :root { color-scheme: light dark }
+    p { max-width: 20em; margin: 30vh auto 0; padding: 0 1em; font: 20px/1.6 system-ui, sans-serif }
+  </style>
+  <p>请用手机扫描家中电脑上显示的二维码，配对后即可使用。</p>
+</html>
+`
 
 interface Household {
   root: string
@@ -16,7 +28,7 @@ interface Household {
 }
 
 function refuse(response: ServerResponse) {
-  response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8', 'cache-control': 'no-store' })
+  response.writeHead(403, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' })
   response.end(SCAN_THE_CODE)
 }
 

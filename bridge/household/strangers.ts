@@ -1,9 +1,11 @@
 // What the bridge holds for those who aren't paired: too little for anybody on the Wi-Fi to stop it.
 import type { IncomingHttpHeaders, IncomingMessage, Server } from 'node:http'
-import type { ServerHttp2Stream } from 'node:http2'
 import type { Socket } from 'node:net'
 import type { TLSSocket } from 'node:tls'
 import { limits } from '../limits'
+
+/** Nobody hears of bytes that carry nothing, such as new keys for the encryption. They cost this computer most. */
+const COUNTING_PERIOD = 50
 
 interface Stranger {
   name: string
@@ -11,7 +13,7 @@ interface Stranger {
   requests: number
 }
 
-/** The same for a connection and for the socket that a request knows, which is wrapped in TLS or HTTP/2. */
+/** The same for a connection and for the socket that a request knows, which is wrapped in TLS. */
 const nameOf = ({ remoteAddress, remotePort, localAddress }: Socket) =>
   `${remoteAddress} ${remotePort} ${localAddress}`
 
@@ -63,28 +65,18 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
     oldest.connection.destroy()
   })
 
-  function meet(socket: Socket, headers: IncomingHttpHeaders, cut: () => void) {
-    const name = nameOf(socket)
-    const stranger = strangers.get(name)
-    if (!stranger) return
-    stranger.requests++
-    if (isPaired(headers)) strangers.delete(name)
-    else if (hasSaidTooMuch(stranger)) cut()
-  }
-  // Not every stream of HTTP/2 becomes a request.
-  server.on('stream', ({ session }: ServerHttp2Stream, headers: IncomingHttpHeaders) => {
-    if (session) meet(session.socket, headers, () => session.destroy())
-  })
   for (const event of ['request', 'upgrade']) {
-    server.on(event, (request: IncomingMessage) => {
-      if (request.httpVersionMajor === 1) meet(request.socket, request.headers, () => request.destroy())
+    server.on(event, ({ socket, headers }: IncomingMessage) => {
+      const name = nameOf(socket)
+      const stranger = strangers.get(name)
+      if (stranger) stranger.requests++
+      if (stranger && isPaired(headers)) strangers.delete(name)
     })
   }
 
-  // Over HTTP/1.1, Node reads all requests in a packet, even when the first has cut the connection. No browser
-  // sends a second one before it has the first one's answer.
+  // Node reads all requests in a packet, even when the first has cut the connection. No browser sends a second one
+  // before it has the first one's answer.
   server.on('secureConnection', (socket: TLSSocket) => {
-    if (socket.alpnProtocol === 'h2') return
     socket.prependListener('data', (packet: Buffer) => {
       const stranger = strangers.get(nameOf(socket))
       if (!stranger) return
@@ -95,5 +87,10 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
       packet.fill(0)
     })
   })
+
+  function cutTalkers() {
+    for (const stranger of strangers.values()) if (hasSaidTooMuch(stranger)) stranger.connection.destroy()
+  }
+  setInterval(cutTalkers, COUNTING_PERIOD).unref()
   limitNewcomers(server)
 }

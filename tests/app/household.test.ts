@@ -17,6 +17,8 @@ import { picturesIn } from './video'
 
 const SLOW = { timeout: 20_000 }
 
+const isDrawn = (picture: HTMLImageElement) => picture.naturalWidth > 0
+
 /** A bridge for phones, and a browser that has its certificate authority installed. */
 async function householdOn(simulator: Simulator, settings = simulator.settings) {
   const [root, folder] = [inject('buildFolder'), mkdtempSync(join(tmpdir(), 'household-'))]
@@ -110,7 +112,7 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
     }
   })
 
-  test('six live cameras leave room for all else, and what one sends never runs', async ({
+  test('six live cameras give way to an alarm and to the next page, and what one sends never runs', async ({
     simulator,
     control,
   }) => {
@@ -134,20 +136,28 @@ describe.runIf(process.platform === 'linux')('on the secure origin', () => {
       await app.open('/pages/home/pad_videoMonitoring')
     }
 
-    // Over HTTP/1.1 a browser opens six connections to one server, and each of these would keep one.
+    // A browser opens six connections to one server, and each of these keeps one.
     await watch(...'123456')
     await expect.poll(() => streams, SLOW).toBe(6)
+    control.alarm()
+    await expect.poll(() => app.role('alertdialog').locator('img').evaluate(isDrawn), SLOW).toBe(true)
+    await app.tap('关闭')
+    await expect.poll(() => streams, SLOW).toBe(12)
+
+    await app.back()
+    await expect(app.css('video')).toHaveCount(0)
     const fetchPage = () =>
       fetch('/?fresh', { signal: AbortSignal.timeout(10_000) }).then(({ status }) => status, String)
     expect(await app.page.evaluate(fetchPage)).toBe(200)
 
-    await app.back()
-    await expect(app.css('video')).toHaveCount(0)
     await watch('page')
     await expect(app.css('video')).toHaveAttribute('src', /^\/bridge\/camera\//)
     const address = code.origin + (await app.css('video').getAttribute('src'))
     const tab = await app.page.context().newPage()
-    expect((await tab.goto(address))?.status()).toBe(502)
+    // It has no content, for which the browser shows a page of its own.
+    const reply = tab.waitForResponse(address)
+    await tab.goto(address).catch(() => {})
+    expect((await reply).status()).toBe(502)
     expect(await app.stored('ran')).toBeUndefined()
     expect((await (await browser.newPage()).goto(address))?.status()).toBe(403)
   })

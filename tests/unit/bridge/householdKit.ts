@@ -58,7 +58,10 @@ export async function householdWith(options: Partial<HouseholdOptions> = {}, ca?
       ...trust,
     })
     const [reply] = (await once(request, 'response')) as [IncomingMessage]
-    return { status: reply.statusCode, headers: reply.headers, body: await text(reply) }
+    const page = await text(reply)
+    // Of a page that has only one sentence, this.
+    const body = /<p>(.*)<\/p>/.exec(page)?.[1] ?? page
+    return { status: reply.statusCode, headers: reply.headers, body }
   }
 
   async function opensChannel(headers: Headers, path = '/bridge/http') {

@@ -1,14 +1,14 @@
 // What somebody on the same network can do to the bridge without being paired.
 import { fork, type ChildProcess } from 'node:child_process'
+import { createCipheriv, createHmac } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { connect as connectHttp2 } from 'node:http2'
-import { get } from 'node:https'
+import { Agent, get } from 'node:https'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { connect as connectTls } from 'node:tls'
+import { connect as connectTls, type ConnectionOptions } from 'node:tls'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { limits } from '../../../bridge/limits'
@@ -62,28 +62,92 @@ function crowd(size: number, most: number, open: () => Connection) {
   return () => connections.size
 }
 
+const knock = ({ hostname, port }: URL, localAddress?: string) =>
+  connect({ host: hostname, port: Number(port), localAddress })
+
 const secure = { rejectUnauthorized: false }
 
-function askOverHttp2({ origin }: URL, headers = {}, most = 4000) {
-  const session = connectHttp2(origin, { ...secure, settings: { initialWindowSize: 0 } })
-  function ask(asked: number) {
-    if (session.destroyed || asked >= most) return
-    for (let count = 0; count < 20; count++) session.request(headers).on('error', () => {})
-    setImmediate(ask, asked + 20)
-  }
-  return session.on('connect', () => ask(0))
+const shakeHands = ({ hostname, port }: URL, options: ConnectionOptions = {}) =>
+  connectTls({ host: hostname, port: Number(port), ...secure, ...options })
+
+/** Sends it as one packet, and takes no answer. */
+function say(address: URL, packet: string | Buffer) {
+  const socket = shakeHands(address)
+  return socket.on('secureConnect', () => socket.pause().write(packet))
 }
 
-function askOverHttp1({ hostname, port }: URL) {
-  const socket = connectTls({ host: hostname, port: Number(port), ...secure })
-  return socket.on('secureConnect', () => socket.pause().write('GET / HTTP/1.1\r\n\r\n'.repeat(4000)))
+/** Of TLS 1.3, with SHA-256. */
+function expand(secret: Buffer, purpose: string, length: number) {
+  const label = `tls13 ${purpose}`
+  const info = Buffer.from(`\0${String.fromCharCode(length, label.length)}${label}\0\x01`)
+  return createHmac('sha256', secret).update(info).digest().subarray(0, length)
 }
 
-test.each<[string, number, (address: URL) => Connection]>([
-  ['takes no answer', 10, (address) => askOverHttp2(address)],
-  ['waits for no answer', 40, askOverHttp1],
-  ['sends endless cookies', 5, (address) => askOverHttp2(address, { cookie: ';'.repeat(60_000) }, 20)],
-])('a phone is served while a stranger asks without end and %s', async (_, size, open) => {
+/** So many messages that only agree on a new key, each under the key of the one before. */
+function keyChanges(count: number, first: Buffer) {
+  const header = Buffer.from([23, 3, 3, 0, 22])
+  let secret = first
+  return Array.from({ length: count }, () => {
+    const cipher = createCipheriv('aes-128-gcm', expand(secret, 'key', 16), expand(secret, 'iv', 12))
+    const message = cipher.setAAD(header).update(Buffer.from([24, 0, 0, 1, 1, 22]))
+    secret = expand(secret, 'traffic upd', 32)
+    return Buffer.concat([header, message, cipher.final(), cipher.getAuthTag()])
+  })
+}
+
+/** Past Node's own encryption, which has no call for it. */
+function changeKeys(address: URL) {
+  const connection = knock(address)
+  const socket = connectTls({ socket: connection, ciphers: 'TLS_AES_128_GCM_SHA256', ...secure })
+  let changes: Buffer[] = []
+  socket
+    .on('error', () => {})
+    .on('keylog', (line: Buffer) => {
+      const secret = /^CLIENT_TRAFFIC_SECRET_0 \w+ (\w+)/.exec(String(line))?.[1]
+      if (secret) changes = keyChanges(3000, Buffer.from(secret, 'hex'))
+    })
+  // By then the handshake is over at both ends.
+  socket.once('session', () => connection.write(Buffer.concat(changes)))
+  return connection
+}
+
+/** A frame of HTTP/2. */
+function frame(type: number, flags: number, stream: number, content = Buffer.alloc(0)) {
+  const head = Buffer.from([0, 0, content.length, type, flags, 0, 0, 0, stream])
+  return Buffer.concat([head, content])
+}
+const headers = (fields: Record<string, string>) =>
+  Buffer.concat(
+    Object.entries(fields).map(([name, value]) =>
+      Buffer.from(`\0${String.fromCharCode(name.length)}${name}${String.fromCharCode(value.length)}${value}`),
+    ),
+  )
+const [HEADERS, RESET, SETTINGS, GOAWAY] = [1, 3, 4, 7]
+const [UNFINISHED, WHOLE] = [4, 5]
+const PREFACE = Buffer.concat([Buffer.from('PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n'), frame(SETTINGS, 0, 0)])
+const visit = { ':method': 'GET', ':scheme': 'https', ':authority': 'x', ':path': '/' }
+const upload = frame(HEADERS, UNFINISHED, 1, headers({ ...visit, ':method': 'POST' }))
+
+const POST = 'POST / HTTP/1.1\r\nHost: x\r\nContent-Length: 9\r\n\r\n'
+const EXPECTANT = 'GET / HTTP/1.1\r\nHost: x\r\nExpect: 100-continue\r\n\r\n'
+
+test.each<[string, (address: URL) => Connection]>([
+  ['waits for no answer', (address) => say(address, 'GET / HTTP/1.1\r\n\r\n'.repeat(4000))],
+  ['begins many uploads at once', (address) => say(address, POST.repeat(30))],
+  ['asks whether he may go on, within an upload', (address) => say(address, `${POST}${EXPECTANT}`)],
+  ['changes his keys without end', changeKeys],
+  [
+    'takes back a request of HTTP/2 during an upload',
+    (address) => {
+      const expectant = frame(HEADERS, WHOLE, 3, headers({ ...visit, expect: '100-continue' }))
+      return say(address, Buffer.concat([PREFACE, upload, expectant, frame(RESET, 0, 3, Buffer.alloc(4))]))
+    },
+  ],
+  [
+    'says goodbye in HTTP/2 and goes on',
+    (address) => say(address, Buffer.concat([PREFACE, frame(GOAWAY, 0, 0, Buffer.alloc(8, 1)), upload])),
+  ],
+])('a phone is served while a stranger %s', async (_, open) => {
   async function ask(path: string, cookie = '') {
     const request = get(new URL(path, address), {
       ...secure,
@@ -97,7 +161,7 @@ test.each<[string, number, (address: URL) => Connection]>([
   }
   const cookie = (await ask(address.href)).headers['set-cookie'][0].split(';')[0]
 
-  crowd(size, 2 * size, () => open(address))
+  crowd(20, 40, () => open(address))
   for (let count = 0; count < 10; count++) {
     expect((await ask('/', cookie)).statusCode).toBe(200)
     await sleep(100)
@@ -123,18 +187,15 @@ async function smallDoor(limit: 'strangers' | 'newcomers' = 'strangers') {
   }
 }
 
-const knock = ({ hostname, port }: URL, localAddress?: string) =>
-  connect({ host: hostname, port: Number(port), localAddress })
-
-function dawdle({ hostname, port }: URL) {
-  const socket = connectTls({ host: hostname, port: Number(port), ...secure })
+function dawdle(address: URL) {
+  const socket = shakeHands(address)
   return socket.on('secureConnect', () => socket.write('GET /bridge/http HTTP/1.1\r\nUpgrade: websocket\r\n'))
 }
 
 test.each<[string, (address: URL) => Connection]>([
   ['say nothing', knock],
   ['never finish their headers', dawdle],
-  ['ask for nothing over HTTP/2', (address) => connectHttp2(address.origin, secure)],
+  ['ask for nothing', (address) => shakeHands(address)],
 ])('strangers who %s make room for others', async (_, open) => {
   const { address, expectPhonesGetIn } = await smallDoor()
   const countOpen = crowd(30, 30, () => open(address))
@@ -146,14 +207,18 @@ test.runIf(process.platform === 'linux')(
   'a flood cuts no paired phone, nor one at another address that is about to pair',
   async () => {
     const { address, cookie } = await smallDoor()
-    const session = connectHttp2(address.origin, secure)
-    const ask = async () => (await once(session.request({ cookie }).resume(), 'response'))[0][':status']
+    const agent = new Agent({ keepAlive: true, maxSockets: 1 })
+    async function ask() {
+      const [reply] = await once(get(address, { ...secure, agent, headers: { cookie } }), 'response')
+      await once(reply.resume(), 'end')
+      return reply.statusCode
+    }
     expect(await ask()).toBe(200)
     const { origin, host } = address
     const channel = new WebSocket(`wss://${host}/bridge/http`, { headers: { cookie, origin }, ...secure })
     await once(channel, 'open')
     const newcomer = knock(address)
-    onTestFinished(() => [session, newcomer].forEach((connection) => void connection.destroy()))
+    onTestFinished(() => [agent, newcomer].forEach((connection) => void connection.destroy()))
 
     const countOpen = crowd(30, 30, () => knock(address, '127.0.0.2'))
     await expect.poll(countOpen, { timeout: PATIENCE }).toBe(9)
@@ -167,9 +232,8 @@ test('whoever knocks too often gets no handshake until a second has passed', asy
   onTestFinished(() => void vi.useRealTimers())
   const { address, expectPhonesGetIn } = await smallDoor('newcomers')
   vi.advanceTimersByTime(1000)
-  const { hostname: host, port } = address
   const visits = Array.from({ length: 30 }, async () => {
-    const socket = connectTls({ host, port: Number(port), ...secure })
+    const socket = shakeHands(address)
     onTestFinished(() => void socket.destroy())
     return once(socket, 'secureConnect').then(
       () => 'in',
@@ -181,18 +245,20 @@ test('whoever knocks too often gets no handshake until a second has passed', asy
   await expectPhonesGetIn()
 })
 
-function upload({ hostname, port }: URL) {
-  const socket = connectTls({ host: hostname, port: Number(port), ...secure })
-  const pour = (left: number) =>
-    socket.write(`ffff\r\n${'a'.repeat(0xffff)}\r\n`, (error) => error || left === 0 || pour(left - 1))
+function pour(address: URL) {
+  const socket = shakeHands(address)
+  const pourOn = (left: number) =>
+    socket.write(`ffff\r\n${'a'.repeat(0xffff)}\r\n`, (error) => error || left === 0 || pourOn(left - 1))
   socket.write('POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n')
-  pour(100)
+  pourOn(100)
   return socket
 }
 
 test.each<[string, (address: URL) => Connection]>([
-  ['uploads without end', upload],
-  ['sends large cookies', (address) => askOverHttp2(address, { cookie: 'a'.repeat(30_000) }, 20)],
+  ['uploads without end', pour],
+  ['changes his keys without end', changeKeys],
+  ['speaks HTTP/2 alone', (address) => shakeHands(address, { ALPNProtocols: ['h2'] })],
+  ['speaks HTTP/2 without having asked', (address) => say(address, PREFACE)],
 ])('a stranger who %s is cut', async (_, open) => {
   const connection = open((await smallDoor()).address)
   await new Promise<void>((resolve) => connection.on('error', () => {}).on('close', resolve))
