@@ -1,5 +1,5 @@
 import { createPrivateKey, X509Certificate } from 'node:crypto'
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { createSecureContext } from 'node:tls'
 
@@ -19,7 +19,17 @@ export function keep(file: string, text: string) {
     writeFileSync(draft, text, { mode: 0o600, flush: true })
     renameSync(draft, file)
   } catch (error) {
+    remove(draft)
     throw new Error(`${file} can't be written (${codeOf(error)}).`)
+  }
+}
+
+/** Never throws. */
+export function remove(file: string) {
+  try {
+    rmSync(file)
+  } catch {
+    // It isn't there, or the disk can't be written.
   }
 }
 

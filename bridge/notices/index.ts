@@ -4,7 +4,7 @@ import * as v from 'valibot'
 import { generateVAPIDKeys } from 'web-push'
 import type { Settings } from '../../src/settings'
 import { permittedUrl } from '../addresses'
-import { keep, readText } from '../household/keptFiles'
+import { keep, readText, remove } from '../household/keptFiles'
 import type { Lines } from '../lines'
 import { deliveryTo } from './delivery'
 import { listenFor, Watch } from './subscriber'
@@ -29,11 +29,13 @@ function readKept({ file, household }: KeptNotices) {
   if (!existsSync(file)) return undefined
   try {
     const kept = v.parse(Kept, JSON.parse(readText(file)))
-    return kept.household === household ? kept : undefined
+    if (kept.household === household) return kept
+    // The phones are locked out, and nobody needs their tokens any more.
+    remove(file)
   } catch {
     // A damaged file costs a phone one start of the app, which subscribes anew.
-    return undefined
   }
+  return undefined
 }
 
 export type Notices = ReturnType<typeof createNotices>
