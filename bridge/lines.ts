@@ -5,7 +5,8 @@ import { keepAlive } from './keepAlive'
 import { limits } from './limits'
 import { outbox } from './outbox'
 
-const CONNECT_TIME_OUT = 60_000
+/** As long as a page waits. One that was begun without the internet may hang on after it is back. */
+const CONNECT_TIME_OUT = 15_000
 const LONGEST_ANSWER = 5000
 /** A server says them once to each connection, and a switch of mode waits for one. */
 const GREETINGS: unknown[] = ['login', 'login2']
@@ -94,8 +95,10 @@ export function createLines() {
       const others = [...line.listeners]
       line.listeners.add(listener)
       if (line.socket.readyState === WebSocket.OPEN) listener.onOpen?.(line.send)
-      if (line.greeting) listener.onText(line.greeting)
-      if (listener.ask) keptBy(others).forEach(listener.onText)
+      if (listener.ask) {
+        if (line.greeting) listener.onText(line.greeting)
+        keptBy(others).forEach(listener.onText)
+      }
 
       return {
         send(text: string) {
