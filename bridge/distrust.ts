@@ -1,4 +1,4 @@
-const told = new Set<string>()
+import { tellOnce } from './telling'
 
 const isAboutCertificate = (code: unknown): code is string => /CERT|LEAF_SIGNATURE/.test(String(code))
 
@@ -10,8 +10,8 @@ export function tellDistrust({ host }: URL, error: unknown) {
   // `fetch` wraps it.
   const { code, cause } = error as { code?: unknown; cause?: { code?: unknown } }
   const reason = [code, cause?.code].find(isAboutCertificate)
-  const news = `The certificate of ${host} is not trusted (${reason}). If no public authority issued it, see NODE_EXTRA_CA_CERTS in the README.`
-  if (!reason || told.has(news)) return
-  told.add(news)
-  console.error(news)
+  if (!reason) return
+  tellOnce(
+    `The certificate of ${host} is not trusted (${reason}). If no public authority issued it, see NODE_EXTRA_CA_CERTS in the README.`,
+  )
 }

@@ -4,10 +4,10 @@ import { lookup } from 'node:dns/promises'
 import * as plain from 'node:http'
 import * as secure from 'node:https'
 import { BlockList, isIP } from 'node:net'
-import { setTimeout as pause } from 'node:timers/promises'
 import { generateRequestDetails, type PushSubscription } from 'web-push'
 import type { Settings } from '../../src/settings'
 import { isLoopback, parseUrl } from '../addresses'
+import { tellOnce } from '../telling'
 import type { Notice } from './wording'
 
 const LONGEST_REQUEST = 15_000
@@ -41,16 +41,25 @@ const isPublic = (address: string) =>
   isIP(address) === 4 ? !notPublic.check(address) : publicIPv6.check(address, 'ipv6')
 
 /**
+ * The browsers' makers. Behind some proxies every name leads to an address of the proxy's own making, and only the
+ * name tells that it goes out of the home.
+ */
+const MAKERS =
+  /(^|\.)(fcm\.googleapis\.com|push\.apple\.com|push\.services\.mozilla\.com|notify\.windows\.com)$/
+
+/**
  * The addresses to connect to. A page names the service, and must not make the bridge ask in the home's network or on
  * this machine, where only the simulator's stand-in may be.
  */
-async function serviceAt(endpoint: string, settings: Settings) {
+export async function serviceAt(endpoint: string, settings: Pick<Settings, 'searchAddress'>) {
   const url = parseUrl(endpoint)
   if (!url || url.username || url.password) throw new Error('Not a push service')
   const found = await lookup(url.hostname.replace(/^\[|\]$/g, ''), { all: true })
   const isSimulated = isLoopback(settings.searchAddress)
   const addresses = found.filter(({ address }) =>
-    isLoopback(address) ? isSimulated : url.protocol === 'https:' && isPublic(address),
+    isLoopback(address)
+      ? isSimulated
+      : url.protocol === 'https:' && (isPublic(address) || MAKERS.test(url.host)),
   )
   if (addresses.length === 0) throw new Error('Not a push service')
   return { url, addresses }
@@ -82,24 +91,19 @@ async function post(
     request(url, {
       method,
       headers,
-      // To those that were checked: the name, looked up again, could give others.
-      lookup: (_name, _options, found) => found(null, addresses),
+      // To those that were checked: the name, looked up again, could give others. Without a way there, the socket
+      // fails at once, and nobody would hear it yet.
+      lookup: (_name, _options, found) => setImmediate(found, null, addresses),
       signal: AbortSignal.timeout(LONGEST_REQUEST),
     })
       .on('response', (reply) => resolve(reply.resume().statusCode ?? 0))
       .on('error', reject)
+      .on('close', () => reject(new Error('The push service did not answer')))
       .end(body)
   })
 }
 
-const complaints = new Set<string>()
-
-/** Said once: whoever runs this program can mend it, such as by a better address for contacts. */
-function complain({ endpoint }: PushSubscription, status: number) {
-  const complaint = `The push service ${parseUrl(endpoint)?.host} refuses notifications (${status}).`
-  if (!complaints.has(complaint)) console.error(complaint)
-  complaints.add(complaint)
-}
+const hostOf = ({ endpoint }: PushSubscription) => parseUrl(endpoint)?.host
 
 interface Delivery {
   keys: VapidKeys
@@ -109,6 +113,18 @@ interface Delivery {
   onGone(): void
 }
 
+interface Sending {
+  notice: Notice
+  staleAt: number
+  onSent(): void
+  /** Ends the pause before its next try. */
+  onReplaced?(): void
+}
+
+const longer = (wait: number) => Math.min(wait * 2, LONGEST_PAUSE)
+
+const pause = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time).unref())
+
 /**
  * Sends notifications, patiently: when the internet is away, they go out once it is back, unless they are stale by
  * then. Of those with one tag only the newest counts, and a sensor that alarms without end is heard once a minute.
@@ -116,37 +132,65 @@ interface Delivery {
  */
 export function deliveryTo(subscription: PushSubscription, { keys, settings, signal, onGone }: Delivery) {
   /** For each tag that is being worked on; nothing if it was withdrawn. */
-  const newest = new Map<string, (Notice & { staleAt: number }) | undefined>()
+  const newest = new Map<string, Sending | undefined>()
+
+  function replace(tag: string, sending?: Sending) {
+    const before = newest.get(tag)
+    newest.set(tag, sending)
+    before?.onReplaced?.()
+  }
 
   /** Whether there is no more to do for it. */
-  async function isDone({ staleAt, ...notice }: Notice & { staleAt: number }) {
+  async function isDone({ notice, staleAt, onSent }: Sending) {
     const left = staleAt - performance.now()
     if (left <= 0) return true
     const status = await post(subscription, notice, left / 1000, keys, settings).catch(() => undefined)
     if (!status || isPassing(status)) return false
     if (GONE.includes(status)) onGone()
-    else if (status >= 300) complain(subscription, status)
+    // The user can mend it, such as by a better address for contacts.
+    else if (status >= 300)
+      tellOnce(`The push service ${hostOf(subscription)} refuses notifications (${status}).`)
+    else onSent()
     return true
   }
 
+  /** Returns when the push service was asked last. */
+  async function deliver(sending: Sending) {
+    const isNewest = () => newest.get(sending.notice.tag) === sending
+    const replaced = new Promise<void>((resolve) => (sending.onReplaced = resolve))
+    for (let wait = FIRST_PAUSE; ; wait = longer(wait)) {
+      const isOver = await isDone(sending)
+      const askedAt = performance.now()
+      if (!isOver) await Promise.race([replaced, pause(wait)])
+      if (isOver || !isNewest()) return askedAt
+    }
+  }
+
   async function work(tag: string) {
-    let done: Notice | undefined
-    for (let wait = FIRST_PAUSE; !signal.aborted; wait = Math.min(wait * 2, LONGEST_PAUSE)) {
-      const notice = newest.get(tag)
-      if (!notice || notice === done) break
-      if (await isDone(notice)) done = notice
-      await pause(wait, undefined, { signal, ref: false }).catch(() => {})
+    let last: Sending | undefined
+    let rest = FIRST_PAUSE
+    for (let sending = newest.get(tag); sending && sending !== last; sending = newest.get(tag)) {
+      last = sending
+      // Only a flood waits: what comes long after the last try, as after many failures, goes out at once.
+      const left = (await deliver(sending)) + rest - performance.now()
+      if (left > 0) await pause(left)
+      rest = left > 0 ? longer(rest) : FIRST_PAUSE
     }
     newest.delete(tag)
   }
 
+  const withdrawAll = () => newest.forEach((_sending, tag) => replace(tag))
+  signal.addEventListener('abort', withdrawAll)
+
   return {
-    send(notice: Notice) {
+    /** Calls back once the push service has it. */
+    send(notice: Notice, onSent = () => {}) {
+      if (signal.aborted) return
       const isAtWork = newest.has(notice.tag)
-      newest.set(notice.tag, { ...notice, staleAt: performance.now() + notice.lasts * 1000 })
+      replace(notice.tag, { notice, staleAt: performance.now() + notice.lasts * 1000, onSent })
       if (!isAtWork) void work(notice.tag)
     },
-    withdraw: ({ tag }: Notice) => void (newest.has(tag) && newest.set(tag, undefined)),
-    withdrawAll: () => newest.forEach((_notice, tag) => newest.set(tag, undefined)),
+    withdraw: ({ tag }: Notice) => void (newest.has(tag) && replace(tag)),
+    withdrawAll,
   }
 }

@@ -1,5 +1,5 @@
 import { endOfRinging, readSignal } from '../../src/utils/calls/signals'
-import type { LineAddress, Lines } from '../lines'
+import type { LineAddress, LineListener, Lines } from '../lines'
 import { LONGEST_RING } from './wording'
 
 const KEEPALIVE_PERIOD = 5000
@@ -8,16 +8,17 @@ const DEALT_WITH = ['__join', '__reject', '__leave']
 
 /**
  * Waits with the signalling service, as the app's page would, until the ring is over. The service speaks to one socket
- * of a phone, so a page that shows the call shares the line. It may also fall asleep over it.
+ * of a phone, so a page that shows the call shares the line. It may also fall asleep over it. Without an address there
+ * is no service.
  */
 export function followRing(
   lines: Lines,
-  address: LineAddress,
+  address: LineAddress | undefined,
   room: string,
   onOver: (reason: string) => void,
 ) {
   let keepalive: NodeJS.Timeout | undefined
-  const line = lines.join(address, {
+  const listener: LineListener = {
     onOpen(send) {
       send(JSON.stringify({ eventName: '__wait_jion_room', data: { room } }))
       keepalive = setInterval(() => send(JSON.stringify('ping')), KEEPALIVE_PERIOD)
@@ -30,13 +31,14 @@ export function followRing(
     onSent: (text) => void (DEALT_WITH.includes(readSignal(text)?.eventName ?? '') && stop()),
     // Without the service, the ring is over when nobody waits any more.
     onClose: () => clearInterval(keepalive),
-  })
+  }
+  const line = address && lines.join(address, listener)
   const timer = setTimeout(end, LONGEST_RING * 1000, '').unref()
 
   function stop() {
     clearTimeout(timer)
     clearInterval(keepalive)
-    line.leave()
+    line?.leave()
   }
   function end(reason: string) {
     stop()

@@ -5,14 +5,16 @@ import type { Settings } from '../../src/settings'
 import { signallingAddress } from '../../src/utils/calls/signals'
 import { asRecord, asText, parseJson } from '../../src/utils/values'
 import type { LineAddress, LineListener, Lines } from '../lines'
+import { tellOnce } from '../telling'
 import { followRing } from './ringing'
-import { deafNotice, endOfCallNotice, noticeOf, roomOfCall, type Notice } from './wording'
+import { deafNotice, endOfCallNotice, hearingNotice, noticeOf, roomOfCall, type Notice } from './wording'
 
 const RETRY_PERIOD = 3000
 const LONGEST_REFUSAL = 10 * 60_000
 const RELOAD_TIME = 3000
 const LONGEST_DOUBT = 5000
 const MOST_KNOWN = 100
+const LONGEST_ECHO = 60_000
 
 const text = v.pipe(v.string(), v.maxLength(2000))
 const Address = v.object({ url: text, headers: v.record(text, text) })
@@ -35,7 +37,7 @@ export type Watch = v.InferOutput<typeof Watch>
 interface Surroundings {
   lines: Lines
   settings: Settings
-  notify(notice: Notice): void
+  notify(notice: Notice, onSent?: () => void): void
   /** Takes back what hasn't left yet. */
   withdraw(notice: Notice): void
 }
@@ -52,15 +54,24 @@ interface Missed {
 export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: Surroundings) {
   const { phone, cid, live, push, silenced } = watch
   const endings: (() => void)[] = []
-  /** The same alarm may come on both sockets. */
-  const known: string[] = []
+  const signalling = settings.signallingUrl
+    ? {
+        url: signallingAddress(settings.signallingUrl, cid),
+        headers: { token: live.headers.token ?? '' },
+        phone,
+      }
+    : undefined
 
-  function isNew(payload: Record<string, unknown>) {
-    const key = JSON.stringify([payload.time, payload.alarm_info])
-    if (known.includes(key)) return false
-    known.push(key)
-    if (known.length > MOST_KNOWN) known.shift()
-    return true
+  let known: { alarm: string; at: number }[] = []
+
+  /** The same alarm may come on both sockets. Without a time in it, a later one looks no different. */
+  function isEcho({ payload }: Notice) {
+    const alarm = JSON.stringify(payload)
+    const now = performance.now()
+    known = known.filter(({ at }) => now - at < LONGEST_ECHO).slice(-MOST_KNOWN)
+    if (known.some((one) => one.alarm === alarm)) return true
+    known.push({ alarm, at: now })
+    return false
   }
 
   function listen(
@@ -88,10 +99,8 @@ export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: S
     }
 
     function follow(room: string) {
-      const url = signallingAddress(settings.signallingUrl, cid)
-      const headers = { token: live.headers.token ?? '' }
       stopFollowing?.()
-      stopFollowing = followRing(lines, { url, headers, phone }, room, async (reason) => {
+      stopFollowing = followRing(lines, signalling, room, async (reason) => {
         missed = missed.filter((one) => one.room !== room)
         if ((await line.askPages()) !== 'front') notify(endOfCallNotice(reason))
       })
@@ -104,7 +113,8 @@ export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: S
       if (!notice || silenced.includes(device)) return
       const room = roomOfCall(payload)
       const staleAt = performance.now() + notice.lasts * 1000
-      if ((await isSeen({ text, room, staleAt })) || !isNew(payload)) return
+      // Rings come on one socket alone, and a door station may have one room for all of them.
+      if ((await isSeen({ text, room, staleAt })) || (!room && isEcho(notice))) return
       notify(notice)
       if (room) follow(room)
     }
@@ -114,7 +124,8 @@ export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: S
         lostAt = undefined
         onOpen?.()
       },
-      onText: (text) => void judge(text),
+      // Nothing that a server sends may end the program.
+      onText: (text) => void judge(text).catch(() => tellOnce('A message of the server could not be read.')),
       onPage() {
         const fresh = missed.filter(({ isTaken, staleAt }) => !isTaken && performance.now() < staleAt)
         return fresh.map((one) => {
@@ -143,11 +154,19 @@ export function listenFor(watch: Watch, { lines, settings, notify, withdraw }: S
     })
   }
 
+  let toldDeaf: Promise<void> | undefined
   listen(
     live,
     ({ action, payload }) => (action === 'push_alarmInfo' ? { ...asRecord(payload), action } : {}),
-    // The internet may have been away, for this computer's messages, too.
-    { onOpen: () => withdraw(deafNotice), onRefusal: () => notify(deafNotice) },
+    {
+      onOpen() {
+        // The internet may have been away, for this computer's messages, too.
+        withdraw(deafNotice)
+        void toldDeaf?.then(() => notify(hearingNotice))
+        toldDeaf = undefined
+      },
+      onRefusal: () => (toldDeaf = new Promise((resolve) => notify(deafNotice, resolve))),
+    },
   )
   if (push) listen(push, ({ type, payload }) => (type === 'receive' ? asRecord(payload) : {}))
 

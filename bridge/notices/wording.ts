@@ -93,3 +93,11 @@ export const deafNotice: Notice = {
   tag: 'deaf',
   lasts: DAY,
 }
+
+/** Takes its place. */
+export const hearingNotice: Notice = {
+  ...deafNotice,
+  title: '又能收到告警了',
+  body: '家中的电脑已重新连上服务器。',
+  silent: true,
+}

@@ -1,13 +1,30 @@
+import { lookup } from 'node:dns/promises'
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
+import { isIP } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { defaultSettings, type Settings } from '@/settings'
 import { startBridge } from '../../../bridge'
+import { serviceAt } from '../../../bridge/notices/delivery'
 import { startPushService } from '../../kit/pushService'
 import { channelTo, serve } from './kit'
+
+vi.mock('node:dns/promises', async (load) => {
+  const dns = await load<typeof import('node:dns/promises')>()
+  return { ...dns, lookup: vi.fn(dns.lookup) }
+})
+
+/** Every name leads there, until the test ends. */
+function nameLeadsTo(address: string) {
+  const answer = async () => [{ address, family: isIP(address) }]
+  vi.mocked(lookup)
+    .mockReset()
+    .mockImplementation(answer as never)
+  onTestFinished(() => void vi.mocked(lookup).mockReset())
+}
 
 const ALARM = {
   time: '2027-01-02 03:04:05',
@@ -175,11 +192,19 @@ test('what still waits for the push service is not sent once the user has opened
   expect(service.received).toHaveLength(length)
 })
 
+/** Returns a function that lets time run twenty times as fast until something holds. */
+function stopClock() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  return async function windUntil(holds: () => boolean) {
+    await vi.waitUntil(() => (vi.advanceTimersByTime(200), holds()), { interval: 10, timeout: 10_000 })
+  }
+}
+
 /** The cloud turns the phone away for longer than ten minutes. */
 async function refuse(cloud: WebSocketServer) {
   await expect.poll(() => cloud.clients.size).toBe(1)
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
-  onTestFinished(() => void vi.useRealTimers())
+  const windUntil = stopClock()
   const accept = cloud.shouldHandle
   let refusals = 0
   cloud.shouldHandle = () => (refusals++, false)
@@ -191,22 +216,23 @@ async function refuse(cloud: WebSocketServer) {
     }
   }
   cloud.shouldHandle = accept
+  return windUntil
 }
 
-test('a phone is told once when its cloud has refused it for ten minutes', async () => {
+test('a phone is told once when its cloud has refused it for ten minutes, and silently when alarms come again', async () => {
   const { service, cloud } = await subscribed()
-  await refuse(cloud)
+  const windUntil = await refuse(cloud)
   expect(service.received.map(({ notice }) => notice.title)).toEqual(['现在收不到告警'])
+  await windUntil(() => service.received.length === 2)
+  const [told, untold] = service.received.map(({ notice }) => notice)
+  expect(untold).toMatchObject({ tag: told?.tag, silent: true })
 })
 
 test('a phone is not told that no alarm can come once the internet is back', async () => {
   const { service, cloud } = await subscribed()
   service.answerWith(503)
-  await refuse(cloud)
-  while (cloud.clients.size === 0) {
-    vi.advanceTimersByTime(3000)
-    await new Promise((resolve) => setImmediate(resolve))
-  }
+  const windUntil = await refuse(cloud)
+  await windUntil(() => cloud.clients.size > 0)
   vi.useRealTimers()
   const { length } = service.received
   service.answerWith(201)
@@ -214,22 +240,25 @@ test('a phone is not told that no alarm can come once the internet is back', asy
   expect(service.received).toHaveLength(length)
 })
 
-test('a ring that nobody answers is over after two minutes, though the signalling service is away', async () => {
-  const { service, cloud } = await subscribed({
-    hearsRings: true,
-    settings: { signallingUrl: 'ws://127.0.0.1:1/' },
-  })
-  await expect.poll(() => cloud.clients.size).toBe(2)
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
-  const payload = { action: 'push_webrtc', alarm_info: { room: 'r', inviteID: 'door' } }
-  cloud.clients.forEach((socket) => socket.send(JSON.stringify({ type: 'receive', payload })))
-  const titles = () => service.received.map(({ notice }) => notice.title)
-  await vi.waitUntil(() => titles().length === 1)
-  vi.advanceTimersByTime(120_000)
-  await vi.waitUntil(() => titles().length === 2, { timeout: 5000 })
-  expect(titles()).toEqual(['来自于门铃机的呼叫', '门铃机的呼叫已结束'])
-})
+test.each([
+  ['is away', 'ws://127.0.0.1:1/'],
+  ['does not exist', ''],
+])(
+  'a ring that nobody answers is over after two minutes, though the signalling service %s',
+  async (_, signallingUrl) => {
+    const { service, cloud } = await subscribed({ hearsRings: true, settings: { signallingUrl } })
+    await expect.poll(() => cloud.clients.size).toBe(2)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const payload = { action: 'push_webrtc', alarm_info: { room: 'r', inviteID: 'door' } }
+    cloud.clients.forEach((socket) => socket.send(JSON.stringify({ type: 'receive', payload })))
+    const titles = () => service.received.map(({ notice }) => notice.title)
+    await vi.waitUntil(() => titles().length === 1)
+    vi.advanceTimersByTime(120_000)
+    await vi.waitUntil(() => titles().length === 2, { timeout: 5000 })
+    expect(titles()).toEqual(['来自于门铃机的呼叫', '门铃机的呼叫已结束'])
+  },
+)
 
 test.each([
   ['falls asleep over it hears', [], 3, ['来自于门铃机的呼叫', '门铃机的呼叫已结束']],
@@ -256,6 +285,69 @@ test.each([
   await expect
     .poll(() => service.received.map(({ notice }) => notice.title), { timeout: 5000 })
     .toEqual(titles)
+})
+
+test('a visitor is heard who rings from the same room as the last', async () => {
+  const { service, cloud } = await subscribed({ hearsRings: true })
+  await expect.poll(() => cloud.clients.size).toBe(2)
+  const windUntil = stopClock()
+  const titles = () => service.received.map(({ notice }) => notice.title)
+  const say = (message: object) => cloud.clients.forEach((socket) => socket.send(JSON.stringify(message)))
+  const ring = {
+    type: 'receive',
+    payload: { action: 'push_webrtc', alarm_info: { room: 'door', inviteID: 'door' } },
+  }
+  for (let visitor = 1; visitor <= 2; visitor++) {
+    say(ring)
+    await windUntil(() => titles().length === visitor * 2 - 1 && cloud.clients.size === 3)
+    say({ eventName: '__cancel' })
+    await windUntil(() => titles().length === visitor * 2 && cloud.clients.size === 2)
+  }
+  const [came, left] = ['来自于门铃机的呼叫', '门铃机的呼叫已结束']
+  expect(titles()).toEqual([came, left, came, left])
+})
+
+test('an alarm that comes on both sockets is heard once, and a later one is heard again though it looks the same', async () => {
+  const { service, cloud } = await subscribed({ hearsRings: true })
+  await expect.poll(() => cloud.clients.size).toBe(2)
+  const windUntil = stopClock()
+  const { alarm_info } = ALARM
+  function alarm() {
+    for (const socket of cloud.clients) {
+      socket.send(alarmFrame({ alarm_info }))
+      socket.send(JSON.stringify({ type: 'receive', payload: { action: 'push_alarmInfo', alarm_info } }))
+    }
+  }
+  alarm()
+  await windUntil(() => service.received.length > 0)
+  vi.advanceTimersByTime(60_000)
+  expect(service.received).toHaveLength(1)
+  alarm()
+  await windUntil(() => service.received.length > 1)
+})
+
+test("after many failures, a device's next alarm goes out at once", async () => {
+  const { service, alarm } = await subscribed()
+  service.answerWith(503)
+  await alarm()
+  const windUntil = stopClock()
+  // The next pause would take 16 s.
+  await windUntil(() => service.received.length === 5)
+  service.answerWith(201)
+  const next = { alarm_info: { ...ALARM.alarm_info, value: 0 } }
+  await alarm(next)
+  await vi.waitUntil(() => service.received.length === 6, { timeout: 5000 })
+  expect(service.received.at(-1)?.notice.payload).toMatchObject(next)
+})
+
+test('a message that no reader could take apart costs only itself', async () => {
+  const { service, cloud, alarm } = await subscribed()
+  await expect.poll(() => cloud.clients.size).toBe(1)
+  const nested = '['.repeat(100_000) + ']'.repeat(100_000)
+  const frame = `{"action":"push_alarmInfo","payload":{"alarm_info":{"equipment_id":6,"more":${nested}}}}`
+  cloud.clients.forEach((socket) => socket.send(frame))
+  await alarm()
+  await expect.poll(() => service.received).toHaveLength(2)
 })
 
 test('who signs out while the disk is full asks again, and is forgotten for good', async () => {
@@ -285,7 +377,7 @@ test('a subscription that its service no longer knows is forgotten, and not take
 })
 
 test('after a lock-out no phone is listened for', async () => {
-  const { bridge, start, cloud } = await subscribed()
+  const { bridge, start, cloud, file } = await subscribed()
   await bridge.close()
   await expect.poll(() => cloud.clients.size).toBe(0)
   const again = await start()
@@ -294,6 +386,7 @@ test('after a lock-out no phone is listened for', async () => {
   await expect.poll(() => cloud.clients.size).toBe(0)
   await start('others')
   expect(cloud.clients.size).toBe(0)
+  expect(existsSync(file)).toBe(false)
 })
 
 test('a push service is found by its name', async () => {
@@ -302,6 +395,35 @@ test('a push service is found by its name', async () => {
   })
   await alarm()
   await expect.poll(() => service.received).toHaveLength(1)
+})
+
+test('an alarm waits while no way leads to the push service, whose name is known', async () => {
+  const { service, alarm } = await subscribed({
+    endpointOf: (url) => url.replace('127.0.0.1', 'push.example'),
+  })
+  // The system refuses to connect to a broadcast address at once, as it does without a route.
+  nameLeadsTo('127.255.255.255')
+  await alarm()
+  await expect.poll(() => lookup).toHaveBeenCalled()
+  nameLeadsTo('127.0.0.1')
+  await expect.poll(() => service.received, { timeout: 5000 }).toHaveLength(1)
+})
+
+test.each([
+  ['https://push.example/x', '203.0.113.5', true],
+  ['https://push.example/x', '192.168.1.5', false],
+  // Behind a proxy that leads by the name.
+  ['https://fcm.googleapis.com/x', '198.18.0.7', true],
+  ['https://push.example/x', '198.18.0.7', false],
+  ['https://fcm.googleapis.com.push.example/x', '198.18.0.7', false],
+  ['https://fcm.googleapis.com:8443/x', '198.18.0.7', false],
+  ['http://fcm.googleapis.com/x', '198.18.0.7', false],
+])('the push service %s at %s may be asked: %s', async (endpoint, address, isAllowed) => {
+  nameLeadsTo(address)
+  const asked = serviceAt(endpoint, { searchAddress: '0.0.0.0' })
+  await (isAllowed
+    ? expect(asked).resolves.toMatchObject({ addresses: [{ address }] })
+    : expect(asked).rejects.toThrow())
 })
 
 test.each([
