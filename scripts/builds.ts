@@ -57,7 +57,13 @@ export const earlierBuilds = (build: string) => buildsIn(dirname(build)).filter(
 
 /** Keeps a build for as long as this program serves it, however many others are made meanwhile. */
 export function keepWhileServed(build: string) {
-  setInterval(() => existsSync(build) && renew(build), RENEWAL_PERIOD).unref()
+  setInterval(() => {
+    try {
+      renew(build)
+    } catch {
+      // It was removed, or the disk can no longer be written.
+    }
+  }, RENEWAL_PERIOD).unref()
 }
 
 /**

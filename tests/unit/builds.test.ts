@@ -36,6 +36,14 @@ test('a build that is served outlives any number of later ones', async () => {
   expect(existsSync(served)).toBe(true)
 })
 
+test('a program whose disk can no longer be written runs on', () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  // Exists on Linux, where nobody may change it.
+  keepWhileServed('/proc/self')
+  vi.advanceTimersByTime(60_000)
+})
+
 test.each<[string, (script: string) => void]>([
   ['lost', (script) => rmSync(script)],
   ['emptied', (script) => writeFileSync(script, '')],
