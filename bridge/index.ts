@@ -1,4 +1,5 @@
 import { once } from 'node:events'
+import { setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net'
 import { asksForCamera, relayCamera } from './cameras/relay'
 import { loopbackEntrance, type Entrance } from './entrance'
 import { serveFiles, type AppFiles } from './files'
@@ -7,6 +8,10 @@ import { createChannels } from './channels'
 import { createLines } from './lines'
 import { createNotices, type KeptNotices } from './notices'
 import { checkSettings } from './settings'
+
+// By default Node leaves an address after 250 ms for the server's next one. Where IPv6 leads nowhere, a distant server
+// could never be reached.
+setDefaultAutoSelectFamilyAttemptTimeout(1000)
 
 export interface BridgeOptions extends AppFiles {
   /** By default any free one. */
