@@ -7,6 +7,9 @@ import { currentBuild, earlierBuilds, keepWhileServed } from './builds'
 import { givenPort, stateFolder } from './environment'
 import { hostOption, openForPhones } from './phones'
 
+// The reader of its messages may leave, and a log's disk may fill up. The phones need the app all the same.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
+
 const host = hostOption(process.argv.slice(2))
 // The browser keeps the app's storage by address, so the port is the same whenever it is free.
 const port = givenPort(8160)
