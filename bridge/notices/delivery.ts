@@ -61,7 +61,10 @@ export async function serviceAt(endpoint: string, settings: Pick<Settings, 'sear
       ? isSimulated
       : url.protocol === 'https:' && (isPublic(address) || MAKERS.test(url.host)),
   )
-  if (addresses.length === 0) throw new Error('Not a push service')
+  if (addresses.length === 0) {
+    tellOnce(`No notification is sent to ${url.host}, whose address is none on the internet.`)
+    throw new Error('Not a push service')
+  }
   return { url, addresses }
 }
 
@@ -102,8 +105,6 @@ async function post(
       .end(body)
   })
 }
-
-const hostOf = ({ endpoint }: PushSubscription) => parseUrl(endpoint)?.host
 
 interface Delivery {
   keys: VapidKeys
@@ -148,9 +149,10 @@ export function deliveryTo(subscription: PushSubscription, { keys, settings, sig
     if (!status || isPassing(status)) return false
     if (GONE.includes(status)) onGone()
     // The user can mend it, such as by a better address for contacts.
-    else if (status >= 300)
-      tellOnce(`The push service ${hostOf(subscription)} refuses notifications (${status}).`)
-    else onSent()
+    else if (status >= 300) {
+      const service = parseUrl(subscription.endpoint)?.host
+      tellOnce(`The push service ${service} refuses notifications (${status}).`)
+    } else onSent()
     return true
   }
 
