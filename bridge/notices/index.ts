@@ -30,11 +30,11 @@ function readKept({ file, household }: KeptNotices) {
   try {
     const kept = v.parse(Kept, JSON.parse(readText(file)))
     if (kept.household === household) return kept
-    // The phones are locked out, and nobody needs their tokens any more.
-    remove(file)
   } catch {
     // A damaged file costs a phone one start of the app, which subscribes anew.
   }
+  // The tokens of phones that are locked out must not stay.
+  remove(file)
   return undefined
 }
 
