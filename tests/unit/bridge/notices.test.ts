@@ -26,6 +26,12 @@ function nameLeadsTo(address: string) {
   onTestFinished(() => void vi.mocked(lookup).mockReset())
 }
 
+function listenToTerminal() {
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => told.mockRestore())
+  return told
+}
+
 const ALARM = {
   time: '2027-01-02 03:04:05',
   alarm_info: { equipment_id: 5, equipment_name: '烟感', value: 1 },
@@ -420,6 +426,7 @@ test.each([
   ['http://fcm.googleapis.com/x', '198.18.0.7', false],
 ])('the push service %s at %s may be asked: %s', async (endpoint, address, isAllowed) => {
   nameLeadsTo(address)
+  listenToTerminal()
   const asked = serviceAt(endpoint, { searchAddress: '0.0.0.0' })
   await (isAllowed
     ? expect(asked).resolves.toMatchObject({ addresses: [{ address }] })
@@ -431,14 +438,18 @@ test.each([
   ['https:', '127.0.0.1'],
   ['https:', 'localhost'],
   ['https:', '[::ffff:127.0.0.1]'],
-])('with a real cloud, a push service at %s//%s is never asked', async (scheme, host) => {
-  const asked = vi.fn()
-  const { service, alarm } = await subscribed({
-    settings: { searchAddress: '0.0.0.0' },
-    endpointOf: (url) => url.replace('http:', scheme).replace('127.0.0.1', host),
-  })
-  service.server.on('connection', asked)
-  await alarm()
-  await new Promise((resolve) => setTimeout(resolve, 300))
-  expect(asked).not.toHaveBeenCalled()
-})
+])(
+  'with a real cloud, a push service at %s//%s is never asked, and the terminal says so',
+  async (scheme, host) => {
+    const asked = vi.fn()
+    const told = listenToTerminal()
+    const { service, alarm } = await subscribed({
+      settings: { searchAddress: '0.0.0.0' },
+      endpointOf: (url) => url.replace('http:', scheme).replace('127.0.0.1', host),
+    })
+    service.server.on('connection', asked)
+    await alarm()
+    await expect.poll(() => told).toHaveBeenCalledWith(expect.stringMatching(/^No notification is sent to/))
+    expect(asked).not.toHaveBeenCalled()
+  },
+)
