@@ -43,6 +43,8 @@ export async function startBridge({
   }
 
   serveBehind(gate, routes, server)
+  // One connection that can't be accepted, such as for want of memory, must not end the program.
+  server.on('error', () => {})
 
   return {
     url: await entrance.listen(port),

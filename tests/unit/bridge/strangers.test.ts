@@ -169,6 +169,12 @@ test.each<[string, (address: URL) => Connection]>([
   expect(bridge.exitCode ?? bridge.signalCode).toBeNull()
 })
 
+test('a connection that the system could not accept costs only itself', async () => {
+  const { entrance, pair } = await householdWith()
+  entrance.server.emit('error', new Error('accept ENOMEM'))
+  expect(await pair()).not.toBe('')
+})
+
 /** A bridge that has room for ten strangers, or lets as many in at once. */
 async function smallDoor(limit: 'strangers' | 'newcomers' = 'strangers') {
   const usual = limits[limit]
