@@ -29,11 +29,15 @@ function isEffective({ info: { timerange } }: GroupsFuncDetail, now: Date) {
   })
 }
 
-/** A timer without weekdays rings once, on its date. */
+/** A timer without weekdays rings once, on its date. Its hour 24 is the midnight at the end of its day. */
 function isDue({ time, weekly, date }: GroupsFuncDetail['info']['timer'][number], now: Date) {
-  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].join()
+  const daysAgo = Math.floor(minutesOf(time) / DAY)
+  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo)
   const isItsDay =
-    weekly.length > 0 ? weekly.includes(weekday(now)) : date?.match(/\d+/g)?.map(Number).join() === today
+    weekly.length > 0
+      ? weekly.includes(weekday(day))
+      : date?.match(/\d+/g)?.map(Number).join() ===
+        [day.getFullYear(), day.getMonth() + 1, day.getDate()].join()
   return isItsDay && minutesOf(time) % DAY === minuteOfDay(now)
 }
 

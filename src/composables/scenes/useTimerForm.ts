@@ -33,10 +33,9 @@ export function useTimerForm(given: Partial<TimerCondition> = {}, { isAgain, nee
     // The wheels know a timer task's "00:30" only as "24:30"; unturned, they leave it as it is.
     const isTurned = wheels.value.join() !== start.join()
     const time = given.time && !isTurned ? given.time : timeOnWheels(wheels.value)
-    const timer = { ...given, ...makeTimer(time, days.value) }
     // A one-off timer that was only looked at keeps its date, but one that has run is set anew.
     const isUntouched = time === given.time && days.value.join() === startDays.join()
-    if (isUntouched && given.date && given.date > timer.date) timer.date = given.date
+    const timer = { ...given, ...makeTimer(time, days.value, isUntouched ? given.date : '') }
     if (!isAgain) autoSceneStore.conditions.push(timer)
     return timer
   }

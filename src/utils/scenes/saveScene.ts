@@ -6,6 +6,7 @@ import { SCENE, type SceneDraft } from './autoSceneStore'
 import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
 import { isItem, isTimerEntry, type ExecuteEntry } from './entries'
 import { encodedValue } from './infraredValues'
+import { dated } from './timers'
 
 export const isNew = (draft: SceneDraft) => sameValue(draft.groups_func_id, 0)
 
@@ -27,12 +28,12 @@ function actionsToSend(entries: ExecuteEntry[]) {
   return actions
 }
 
+/** A timer that was set here is dated when it is saved: its time may have passed since. */
+const timersToSend = ({ conditions, timer: loaded }: SceneDraft): TimerCondition[] =>
+  conditions.filter(isTimerEntry).map((timer) => (loaded.includes(timer) ? timer : dated(timer)))
+
 /** The body of a creation or an update. The draft stays as it is, so a failed save can be repeated. */
-export function sceneSaveBody(
-  draft: SceneDraft,
-  name: string,
-  timer: TimerCondition[] = draft.conditions.filter(isTimerEntry),
-) {
+export function sceneSaveBody(draft: SceneDraft, name: string, timer = timersToSend(draft)) {
   const execute = actionsToSend(draft.executes)
   const address = isNew(draft) ? execute.find((item) => namesRecord(item.gateway_id)) : draft
   return {

@@ -22,20 +22,25 @@ export function timerWheels(time?: string): HalfDayTime {
   return onWheels(toHalfDay({ hour: hour || 24, minute }), halfDayColumns)
 }
 
-/** A timer without days fires once: today, or tomorrow when its time is over. A day begins with its hour 24. */
-function dateOfOnce(time: string) {
-  const day = new Date()
+/** Whether a timer without days is still to ring. Hour 24 is the midnight at the end of its day. */
+function isAhead({ time, date }: TimerCondition) {
+  const [year = NaN, month = NaN, day = NaN] = (date.match(/\d+/g) ?? []).map(Number)
   const { hour, minute } = readClock(time)
-  if (clockText({ hour: hour % 24, minute }) <= dateFormat.dateTimeStr('h:i')) day.setDate(day.getDate() + 1)
-  return dateFormat.formatDateToDay(day.getTime() / 1000)
+  return new Date(year, month - 1, day, hour, minute).getTime() > Date.now()
 }
 
-export const makeTimer = (time: string, days: number[]): TimerEntry => ({
-  timerType: '定时',
-  time,
-  weekly: daysOf(days),
-  date: days.length === 0 ? dateOfOnce(time) : '',
-})
+/** A timer without days rings once. Where its date is over or missing, it gets today's, or else tomorrow's. */
+export function dated<Timer extends TimerCondition>(timer: Timer): Timer {
+  if (timer.weekly.length > 0 || isAhead(timer)) return timer
+  const day = new Date()
+  const onDay = () => ({ ...timer, date: dateFormat.formatDateToDay(day.getTime() / 1000) })
+  if (isAhead(onDay())) return onDay()
+  day.setDate(day.getDate() + 1)
+  return onDay()
+}
+
+export const makeTimer = (time: string, days: number[], date = ''): TimerEntry =>
+  dated({ timerType: '定时', time, weekly: daysOf(days), date })
 
 export const timerDaysText = ({ weekly, date }: TimerCondition) =>
   weekly.length > 0 ? dayNamesText(weekly) : date

@@ -2,13 +2,16 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { usePadPeriodForm, usePhonePeriodForm } from '@/composables/scenes/usePeriodForm'
 import { useTimerForm } from '@/composables/scenes/useTimerForm'
 import type { Equipment } from '@/types/records'
+import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { delayText, delayToTime, delayWheels, wheelsToUnits } from '@/utils/scenes/delays'
 import { currentValue, editedValue, moveEntry, valueMode } from '@/utils/scenes/itemEdits'
 import { showFuncViewByType } from '@/utils/scenes/itemValues'
 import { filterPadName, filterPhoneName } from '@/utils/names'
 import { numberOn, stepped, typedNumber } from '@/utils/numberEntry'
+import { parseSceneDetailData } from '@/utils/scenes/loadScene'
 import { scaleOf } from '@/utils/scenes/numberValues'
 import { periodLabels, periodOf, periodTitle } from '@/utils/scenes/periods'
+import { sceneSaveBody } from '@/utils/scenes/saveScene'
 import { comparisonText, functionLead, valueText } from '@/utils/scenes/rowTexts'
 import { makeTimer, timeOnWheels, timerWheels } from '@/utils/scenes/timers'
 import { unitOf } from '@/utils/scenes/units'
@@ -30,12 +33,13 @@ describe('timers, delays and periods', () => {
 
   test('a timer set just after midnight has an hour, and without days the date', () => {
     vi.setSystemTime(new Date(2026, 2, 5, 0, 20))
-    expect(useTimerForm().save()).toMatchObject({ time: '24:20', date: '2026年03月06日' })
+    expect(useTimerForm().save()).toMatchObject({ time: '24:20', date: '2026年03月05日' })
   })
 
   test.each([
     ['00:30', '2026年03月04日', '2026年03月06日'],
-    ['24:30', '2026年03月05日', '2026年03月06日'],
+    ['24:30', '2026年03月04日', '2026年03月05日'],
+    ['24:30', '2026年03月05日', '2026年03月05日'],
     ['07:00', '2026年03月05日', '2026年03月06日'],
     ['21:00', '2026年03月05日', '2026年03月05日'],
     ['21:00', '2027年01月01日', '2027年01月01日'],
@@ -46,6 +50,17 @@ describe('timers, delays and periods', () => {
     expect(save()).toEqual({ ...stored, date: expected })
     days.value = [3]
     expect(save()).toEqual({ ...stored, weekly: [3], date: '' })
+  })
+
+  test('a one-off timer whose time passes before the record is saved rings a day later; one that has run does not', () => {
+    const hasRun = { timerType: '定时' as const, time: '19:00', weekly: [], date: '2026年03月01日' }
+    vi.setSystemTime(new Date(2026, 2, 5, 20))
+    autoSceneStore.initAllData()
+    Object.assign(autoSceneStore, parseSceneDetailData({ types: AUTOMATION, info: { timer: [hasRun] } }))
+    for (const time of ['20:05', '24:05']) useTimerForm({ time }).save()
+    vi.setSystemTime(new Date(2026, 2, 6, 0, 1))
+    const dates = sceneSaveBody(autoSceneStore, '一次').info.timer.map(({ date }) => date)
+    expect(dates).toEqual(['2026年03月01日', '2026年03月06日', '2026年03月05日'])
   })
 
   test.each([
