@@ -6,13 +6,21 @@ import { openSceneTab } from './sceneTab'
 
 const SIZES = ['phone', 'pad'] as const
 
-test('phone: a comparison is changed without its number', async ({ start, control }) => {
+test('phone: a comparison is changed without its number, and the logic without a condition', async ({
+  start,
+  control,
+}) => {
   const record = sceneNamed(control, '书房联动')
   const app = await start({ entry: 'blank' })
   await edit(app, record)
   await app.tapEach(/大于\s*60%/, '功能条件', '小于', '确定')
   await save(app)
   expect(record.condition[0]).toMatchObject({ gle: '<', value: '60' })
+
+  await edit(app, record)
+  await app.tapEach('当满足任一条件时', '当满足所有条件时')
+  await save(app)
+  expect(record.info.logic).toBe('and')
 })
 
 test.for(SIZES)(
@@ -23,7 +31,9 @@ test.for(SIZES)(
     record.info.timer = [{ ...timer }]
     const app = await start({ entry: 'blank', size })
     await edit(app, record)
-    await app.tapEach(/07:30/, size === 'phone' ? '返回' : '确定')
+    await app.tap(/07:30/)
+    await app.role('spinbutton').last().waitFor()
+    await app.tap(size === 'phone' ? '返回' : '确定')
     await save(app)
     expect(record.info.timer).toEqual([timer])
 
@@ -40,6 +50,9 @@ test('what two phones change of one automation side by side is kept', async ({ s
   const record = sceneNamed(control, '书房联动')
   const actions = record.execute.map(({ id }) => id)
   record.value = 1
+  // The key of a wall panel, which has one option and is followed whatever it reports.
+  const range = [{ name: '按下', show_name: '按下', value: '1' }]
+  Object.assign(record.condition[1] ?? {}, { act_name: '场景', value_range: range })
   const [app, other] = [await start({ entry: 'blank' }), await start({ entry: 'blank', size: 'pad' })]
   await edit(app, record)
   await edit(other, record)
@@ -65,6 +78,9 @@ test('a new name for a timer task leaves what another phone has changed of it', 
 }) => {
   const task = sceneNamed(control, '定时开帘', 'knx')
   task.room_name = '改名前的客厅'
+  // The list of rooms has the ids as texts.
+  const list = control.home('knx').rooms.map((room) => ({ ...room, room_id: String(room.room_id) }))
+  control.replyAlways('getRoomList', { code: 200, content: { list } })
   const app = await start({ entry: 'blank', home: 'knx' })
   await edit(app, task)
   await app.button(/^区域 客厅/).waitFor()

@@ -4,24 +4,21 @@ import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
 import { isItem, type ConditionEntry, type ExecuteEntry } from '@/utils/scenes/entries'
-import { currentValue, listSong, moveEntry, settleOption, unpackRange } from '@/utils/scenes/itemEdits'
+import {
+  currentValue,
+  listSong,
+  moveEntry,
+  settleItems,
+  type SettlingOptions,
+} from '@/utils/scenes/itemEdits'
 import { asWholeNumber, clamp } from '@/utils/values'
 
-export interface EntriesOptions {
-  /** A value that is none of its options stays, where it would take the first. */
-  keepsStaleOptions?: boolean
-}
-
 /** The conditions and actions of the edited record. Each method takes its entry, never a place in the list. */
-export function useSceneEntries({ keepsStaleOptions }: EntriesOptions = {}) {
+export function useSceneEntries(options: SettlingOptions = {}) {
   const conditions = computed(() => autoSceneStore.conditions)
   const actions = computed(() => autoSceneStore.executes.filter(isItem))
 
-  watchEffect(() => {
-    const items = [...conditions.value.filter(isItem), ...actions.value]
-    items.forEach(unpackRange)
-    if (!keepsStaleOptions) items.forEach(settleOption)
-  })
+  watchEffect(() => settleItems(autoSceneStore, options))
 
   // New items all have the id 0, so a row is known by its entry.
   const keys = new WeakMap<object, number>()

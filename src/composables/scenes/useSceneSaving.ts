@@ -11,6 +11,7 @@ import { namesRecord } from '@/utils/ids'
 import { isBlank } from '@/utils/names'
 import { AUTOMATION, autoSceneStore, type SceneDraft } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
+import { settleItems, type SettlingOptions } from '@/utils/scenes/itemEdits'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
 import { partsOf, savesAsNew, sceneSaveBody, withOthersWork } from '@/utils/scenes/saveScene'
 import { sameValue } from '@/utils/values'
@@ -18,7 +19,7 @@ import type { EditedRecord } from './useEditedRecord'
 
 const SUCCESS_MS = 1500
 
-export interface SavingOptions {
+export interface SavingOptions extends SettlingOptions {
   /** For a KNX timer task, whose timer is in no list: what a record still lacks, and the timers to send. */
   schedule?: { lack(draft: SceneDraft): string | undefined; timers(draft: SceneDraft): TimerCondition[] }
   /** Runs as soon as the server has accepted the record, also when the editor was left meanwhile. */
@@ -26,7 +27,7 @@ export interface SavingOptions {
 }
 
 /** Checks, saves and deletes the edited record, and leaves the editor after a success. */
-export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: SavingOptions) {
+export function useSceneSaving(record: EditedRecord, { schedule, onSaved, ...settling }: SavingOptions) {
   const timers = useTimers()
   const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
   const bodyOf = (draft: SceneDraft, name: string) => sceneSaveBody(draft, name, schedule?.timers(draft))
@@ -52,6 +53,7 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved }: Savi
     const detail = await ask(cloudApi.getSceneDetail, { groups_func_id: body.groups_func_id }, options)
     if (!detail) return undefined
     const newest = parseSceneDetailData(detail)
+    settleItems(newest, settling)
     // It may come without its room's name.
     if (sameValue(newest.room_id, body.room_id)) newest.room_name = body.room_name
     const { groups_func_name } = newest

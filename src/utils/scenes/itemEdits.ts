@@ -2,7 +2,8 @@ import type { Equipment } from '@/types/records'
 import type { SceneFuncItem } from '@/types/scenes'
 import { currentOption, optionsOf, rangeOf } from '@/utils/deviceFunctions'
 import { asText, clamp, sameValue } from '@/utils/values'
-import { isColourItem, isDeviceItem } from './entries'
+import type { SceneDraft } from './autoSceneStore'
+import { isColourItem, isDeviceItem, isItem } from './entries'
 import { decodedValue } from './infraredValues'
 import { gleOf, isSyncEntry, readsAsOption, SYNC, type Comparison } from './itemValues'
 
@@ -35,7 +36,7 @@ export function editedValue(item: SceneFuncItem, mode: ValueMode, { name, value 
 }
 
 /** A device item that an editor shows carries its range as a list. */
-export function unpackRange(item: SceneFuncItem) {
+function unpackRange(item: SceneFuncItem) {
   if (!isDeviceItem(item) || isColourItem(item) || typeof item.value_range !== 'string') return
   const range = rangeOf(item)
   if (range.length > 0) item.value_range = [...range]
@@ -47,6 +48,21 @@ export function settleOption(item: SceneFuncItem) {
   const options = optionsOf(item)
   // Loading adds "同步" even to a function without options, whose value is then not stale but free.
   if (!options.every(isSyncEntry)) item.value = asText(options[0]?.value)
+}
+
+export interface SettlingOptions {
+  /** A value that is none of its options stays, where it would take the first. */
+  keepsStaleOptions?: boolean
+}
+
+/** What an editor does by itself to the items that it shows. */
+export function settleItems(
+  { conditions, executes }: Pick<SceneDraft, 'conditions' | 'executes'>,
+  { keepsStaleOptions }: SettlingOptions = {},
+) {
+  const items = [...conditions, ...executes].filter(isItem)
+  items.forEach(unpackRange)
+  if (!keepsStaleOptions) items.forEach(settleOption)
 }
 
 /** A chosen song joins the item's options; else the next editor would take it for stale and replace it. */

@@ -1,6 +1,6 @@
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
 import { namesRecord } from '@/utils/ids'
-import { sameValue } from '@/utils/values'
+import { isScalar, sameValue } from '@/utils/values'
 import { daysOf } from '@/utils/weekdays'
 import { SCENE, type SceneDraft } from './autoSceneStore'
 import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
@@ -62,15 +62,16 @@ const PARTS: (keyof SaveBody)[][] = [
   ['execute'],
 ]
 
-/** What an editor writes anew by itself: a range is unpacked, and a room gets the name that it has now. */
+/** What an editor writes anew by itself: a song joins its range, and a room gets the name that it has now. */
 const REFRESHED = ['value_range', 'room_name']
 
-/** Each part as a text, to compare. */
+/** Each part as a text, to compare. An id may have come once as a number and once as its text. */
 export const partsOf = (body: SaveBody) =>
   PARTS.map((keys) =>
     JSON.stringify(
       keys.map((key) => ({ [key]: body[key] })),
-      (key, value: unknown) => (REFRESHED.includes(key) ? undefined : value),
+      (key, value: unknown) =>
+        REFRESHED.includes(key) ? undefined : isScalar(value) ? String(value) : value,
     ),
   )
 

@@ -3,7 +3,7 @@ import type { SceneFuncItem } from '@/types/scenes'
 import { rangeOf } from '@/utils/deviceFunctions'
 import { newDraft, type SceneDraft } from '@/utils/scenes/autoSceneStore'
 import { isItem } from '@/utils/scenes/entries'
-import { settleOption, unpackRange } from '@/utils/scenes/itemEdits'
+import { settleItems } from '@/utils/scenes/itemEdits'
 import { isSyncEntry } from '@/utils/scenes/itemValues'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
 import { valueText } from '@/utils/scenes/rowTexts'
@@ -37,14 +37,13 @@ const itemsOf = (draft: SceneDraft) => [...draft.conditions, ...draft.executes].
 /** What the scene editors of phone and pad do to a record that nobody touches. */
 function throughEditor(stored: Body) {
   const draft = parseSceneDetailData(overTheWire(stored))
-  itemsOf(draft).forEach(unpackRange)
-  itemsOf(draft).forEach(settleOption)
+  settleItems(draft)
   return overTheWire(sceneSaveBody(draft, draft.groups_func_name))
 }
 
 function throughTimerTask(stored: Body) {
   const draft = parseSceneDetailData(overTheWire(stored))
-  itemsOf(draft).forEach(unpackRange)
+  settleItems(draft, { keepsStaleOptions: true })
   return overTheWire(sceneSaveBody(draft, draft.groups_func_name, taskTimers(draft)))
 }
 
