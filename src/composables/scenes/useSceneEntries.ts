@@ -1,17 +1,43 @@
-import { computed, watchEffect } from 'vue'
+import { computed, watch, watchEffect, type Ref } from 'vue'
 import type { SceneFuncItem } from '@/types/scenes'
 import { askDevices } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { namesRecord } from '@/utils/ids'
 import { autoSceneStore } from '@/utils/scenes/autoSceneStore'
-import { isItem, type ConditionEntry, type ExecuteEntry } from '@/utils/scenes/entries'
+import { isItem, isOnlyTimed, type ConditionEntry, type ExecuteEntry } from '@/utils/scenes/entries'
 import {
   currentValue,
   listSong,
   moveEntry,
   settleItems,
+  valueWithoutSync,
+  withValue,
   type SettlingOptions,
 } from '@/utils/scenes/itemEdits'
+import { SYNC } from '@/utils/scenes/itemValues'
 import { asWholeNumber, clamp } from '@/utils/values'
+
+/**
+ * Once only a clock is left to start an automation, a new action on "同步" would do nothing. It takes its first value,
+ * and follows again with the next trigger.
+ */
+function keepNewActionsWorking(actions: Ref<SceneFuncItem[]>) {
+  let changed: { action: SceneFuncItem; value: string }[] = []
+  watch(
+    () => isOnlyTimed(autoSceneStore.conditions),
+    (isTimed) => {
+      for (const { action, value } of changed)
+        if (action.gle === '=' && action.value === value) Object.assign(action, withValue(SYNC, SYNC))
+      const followers = actions.value.filter(({ id, gle }) => isTimed && !namesRecord(id) && gle === SYNC)
+      changed = followers.flatMap((action) => {
+        const value = valueWithoutSync(action)
+        if (value === undefined) return []
+        Object.assign(action, withValue('=', value))
+        return { action, value: action.value }
+      })
+    },
+  )
+}
 
 /** The conditions and actions of the edited record. Each method takes its entry, never a place in the list. */
 export function useSceneEntries(options: SettlingOptions = {}) {
@@ -19,6 +45,7 @@ export function useSceneEntries(options: SettlingOptions = {}) {
   const actions = computed(() => autoSceneStore.executes.filter(isItem))
 
   watchEffect(() => settleItems(autoSceneStore, options))
+  keepNewActionsWorking(actions)
 
   // New items all have the id 0, so a row is known by its entry.
   const keys = new WeakMap<object, number>()

@@ -15,6 +15,10 @@ export const isItem = (entry: Entry): entry is SceneFuncItem => !('timerType' in
 export const isTimerEntry = (entry: Entry): entry is TimerEntry =>
   !isItem(entry) && entry.timerType === '定时'
 
+/** Whether only a clock starts the automation, so that its actions have nothing to follow. */
+export const isOnlyTimed = (conditions: ConditionEntry[]) =>
+  conditions.length > 0 && conditions.every(isTimerEntry)
+
 export const runsScene = (item: SceneFuncItem) => sameValue(item.func_type, 3)
 
 export const switchesAutomation = (item: SceneFuncItem) => sameValue(item.func_type, 5)

@@ -23,9 +23,10 @@ export type NumberRow = Pick<FunctionRow, 'act_name' | 'value' | 'value_range'>
 
 export const rowScale = (row: Omit<NumberRow, 'value'>) => scaleOf(row.act_name, row.value_range)
 
-function startingRow(fn: OfferedFunction): FunctionRow {
-  const sync = fn.value_range.find(isSyncEntry)
-  const entry = (showFuncViewByType(fn) === 'options' && sync) || fn.value_range[0]
+function startingRow(fn: OfferedFunction, { isAction, isOnlyTimed }: Adding): FunctionRow {
+  const first = fn.value_range.find((entry) => !isSyncEntry(entry))
+  const sync = isAction && isOnlyTimed && first ? undefined : fn.value_range.find(isSyncEntry)
+  const entry = (showFuncViewByType(fn) === 'options' && sync) || first || sync
   return {
     ...fn,
     value: asText(entry?.value),
@@ -45,7 +46,7 @@ function fitToPad(row: FunctionRow, device: Equipment, { isAction }: Adding) {
 }
 
 export function functionRows(device: Equipment, adding: Adding, size: 'phone' | 'pad') {
-  const rows = offeredFunctions(device, adding, functionOffers[size]).map(startingRow)
+  const rows = offeredFunctions(device, adding, functionOffers[size]).map((fn) => startingRow(fn, adding))
   if (size === 'pad') rows.forEach((row) => fitToPad(row, device, adding))
   return rows
 }

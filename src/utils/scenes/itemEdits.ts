@@ -65,6 +65,12 @@ export function settleItems(
   if (!keepsStaleOptions) items.forEach(settleOption)
 }
 
+/** The first value that an item could have in place of "同步"; nothing when it can only follow. */
+export function valueWithoutSync(item: SceneFuncItem) {
+  const range = rangeOf(item)
+  return range.some(isSyncEntry) ? range.find((entry) => !isSyncEntry(entry))?.value : undefined
+}
+
 /** A chosen song joins the item's options; else the next editor would take it for stale and replace it. */
 export function listSong(item: SceneFuncItem) {
   if (item.act_name !== '当前播放' || currentOption(item)) return

@@ -6,6 +6,7 @@ import { ALARM_PUSH } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
 import { asNumber, asText, sameValue } from '@/utils/values'
 import { AUTOMATION, autoSceneStore } from './autoSceneStore'
+import { isOnlyTimed } from './entries'
 import { withValue } from './itemEdits'
 import { gleOf, SYNC, type Comparison } from './itemValues'
 import type { Adding, OfferedFunction } from './offeredFunctions'
@@ -15,6 +16,7 @@ export type ChosenFunction = OfferedFunction & { inequality: Comparison | '' }
 export const addingNow = (): Adding => ({
   isAction: autoSceneStore.is_condition === 1,
   inAutomation: autoSceneStore.types === AUTOMATION,
+  isOnlyTimed: isOnlyTimed(autoSceneStore.conditions),
 })
 
 /**

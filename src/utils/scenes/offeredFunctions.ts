@@ -11,6 +11,8 @@ import { isKeyWithChoice, isSyncEntry, startsWithBound, syncEntry } from './item
 export interface Adding {
   isAction: boolean
   inAutomation: boolean
+  /** Only a clock starts it, so an action on "同步" would do nothing. */
+  isOnlyTimed?: boolean
 }
 
 export type OfferedFunction = Omit<EquipmentAct, 'value_range'> & { value_range: ValueRangeEntry[] }

@@ -14,7 +14,11 @@ export type OptionValue = [value: string, word: Comparison]
 
 /** An empty value means that the function is not chosen. */
 export const optionRows = (device: Equipment, adding: Adding): ChosenFunction[] =>
-  offeredFunctions(device, adding, functionOffers.options).map((fn) => ({ ...fn, value: '', inequality: '' }))
+  offeredFunctions(device, adding, functionOffers.options).map((fn) => ({
+    ...fn,
+    value: '',
+    inequality: adding.isAction && adding.isOnlyTimed ? '等于' : '',
+  }))
 
 export function optionRowText(row: ChosenFunction) {
   if (row.value === '') return ''

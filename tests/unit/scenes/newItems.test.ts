@@ -35,6 +35,7 @@ const device = (category_id: number, equipment_act: Fn[], fields: Partial<Equipm
 const scene = { isAction: true, inAutomation: false }
 const action = { isAction: true, inAutomation: true }
 const condition = { isAction: false, inAutomation: true }
+const timed = { ...action, isOnlyTimed: true }
 
 function first<Row>([row]: Row[]) {
   if (!row) throw new Error('Nothing is offered')
@@ -115,6 +116,25 @@ describe('offered functions', () => {
     ['a set temperature', 1, number('温度', 16, 30), action, ['min', 'max', '同步'], '16', '~'],
     ['the same in a scene', 1, number('温度', 16, 30), scene, ['min', 'max'], '16', '='],
     ['a mode', 1, key('模式'), action, ['同步', '关', '开'], '~', '~'],
+    [
+      'the temperature that a clock sets',
+      1,
+      number('温度', 16, 30),
+      timed,
+      ['min', 'max', '同步'],
+      '16',
+      '=',
+    ],
+    ['the mode that a clock sets', 1, key('模式'), timed, ['同步', '关', '开'], '0', '='],
+    [
+      'a condition beside a clock',
+      8,
+      key('开关'),
+      { ...timed, isAction: false },
+      ['同步', '关', '开'],
+      '~',
+      '~',
+    ],
     [
       'options with the sync entry last',
       1,
@@ -235,6 +255,7 @@ describe('items', () => {
 describe('option pages', () => {
   test.for([
     [5, number('温度', 5, 35), action, ['5', '同步']],
+    [5, number('温度', 5, 35), timed, ['5', '等于']],
     [5, number('温度', 5, 35), condition, ['5', '等于']],
     [5, fn('室温', [], { value_type: 2 }), condition, ['0', '等于']],
     [8, key('开关'), action, ['', '等于']],

@@ -1,11 +1,15 @@
 import { beforeEach, expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { usePhoneEntryEditing } from '@/composables/scenes/usePhoneEntryEditing'
 import { useSceneEntries } from '@/composables/scenes/useSceneEntries'
 import { dialogs } from '@/platform/feedback/state'
 import type { SceneFuncItem } from '@/types/scenes'
 import { AUTOMATION, autoSceneStore } from '@/utils/scenes/autoSceneStore'
+import type { ConditionEntry } from '@/utils/scenes/entries'
 import { settleOption } from '@/utils/scenes/itemEdits'
-import { item, numberItem, options } from './items'
+import { syncEntry } from '@/utils/scenes/itemValues'
+import { makeTimer } from '@/utils/scenes/timers'
+import { bounds, item, numberItem, options } from './items'
 
 beforeEach(() => autoSceneStore.initAllData())
 
@@ -47,6 +51,32 @@ test('a function with a single value opens nothing', async () => {
   const { popup, edit } = usePhoneEntryEditing()
   await edit(held('executes', item({ value_range: options('按下') })))
   expect(popup.value).toBeUndefined()
+})
+
+test('a new action follows a trigger for as long as there is one, and else has a value', async () => {
+  const sync = { gle: '~', value: '~' }
+  const value_range = [syncEntry(), ...options('关', '开')]
+  const temperature = numberItem('温度', '~', {
+    id: 0,
+    gle: '~',
+    value_range: [...bounds(16, 30), syncEntry()],
+  })
+  const switches = [0, 0, 8].map((id) => item({ id, ...sync, value_range }))
+  autoSceneStore.executes = [temperature, ...switches]
+  const { actions, remove } = useSceneEntries()
+  async function show(...conditions: ConditionEntry[]) {
+    autoSceneStore.conditions = conditions
+    await nextTick()
+    return actions.value.map(({ gle, value }) => gle + value).join(' ')
+  }
+
+  const timer = makeTimer('07:30', [1])
+  expect(await show()).toBe('~~ ~~ ~~ ~~')
+  expect(await show(timer)).toBe('=16 =0 =0 ~~')
+  actions.value[1]!.value = '1'
+  expect(await show(timer, item())).toBe('~~ =1 ~~ ~~')
+  remove(autoSceneStore.conditions[1]!)
+  expect(await show(...autoSceneStore.conditions)).toBe('=16 =1 =0 ~~')
 })
 
 test('a typed place counts the rows, not the pauses between them', () => {
