@@ -1,7 +1,7 @@
 // What the scene editors must not lose, and must not keep from opening.
 import { songsOf } from '../../simulator/core/musicPlayer'
 import { expect, test } from '../kit'
-import { edit, openEditor, save, sceneNamed } from './sceneEditing'
+import { actionRows, edit, openEditor, save, sceneNamed, swipeAway } from './sceneEditing'
 import { openSceneTab } from './sceneTab'
 
 const SIZES = ['phone', 'pad'] as const
@@ -57,12 +57,16 @@ test('what two phones change of one automation side by side is kept', async ({ s
   await edit(app, record)
   await edit(other, record)
   await app.tapEach(/大于\s*60%/, '功能条件', '小于', '确定')
+  await app.tapEach(/书房台灯.*开关: 开$/, '关', '确定')
   await other.field(/^请输入.*名称$/).fill('夜里联动')
+  await swipeAway(actionRows(other).filter({ hasText: '旧壁灯' }))
   await save(app)
   record.value = 0
   await save(other)
   expect(record).toMatchObject({ groups_func_name: '夜里联动', value: 0 })
   expect(record.condition[0]).toMatchObject({ gle: '<', value: '60' })
+  expect(record.execute[0]).toMatchObject({ act_name: '开关', value: '0' })
+  actions.splice(8, 1)
   expect(record.execute.map(({ id }) => id)).toEqual(actions)
 
   // A reply without the actions is no reason to delete them.

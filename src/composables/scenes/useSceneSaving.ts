@@ -13,7 +13,15 @@ import { AUTOMATION, autoSceneStore, type SceneDraft } from '@/utils/scenes/auto
 import { isItem } from '@/utils/scenes/entries'
 import { settleItems, type SettlingOptions } from '@/utils/scenes/itemEdits'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
-import { partsOf, savesAsNew, sceneSaveBody, withOthersWork } from '@/utils/scenes/saveScene'
+import {
+  changedParts,
+  savesAsNew,
+  sceneSaveBody,
+  withOthersWork,
+  type SaveBody,
+  type ScenePart,
+} from '@/utils/scenes/saveScene'
+import { session } from '@/utils/session'
 import { sameValue } from '@/utils/values'
 import type { EditedRecord } from './useEditedRecord'
 
@@ -31,9 +39,10 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved, ...set
   const timers = useTimers()
   const options = { tag: '[自动化]', failureTag: '[sceneError]', unanswered: record.unanswered }
   const bodyOf = (draft: SceneDraft, name: string) => sceneSaveBody(draft, name, schedule?.timers(draft))
-  const opened = partsOf(bodyOf(autoSceneStore, record.name.value))
+  // A copy, since what it is made of changes in place.
+  const opened = JSON.parse(JSON.stringify(bodyOf(autoSceneStore, record.name.value))) as SaveBody
   /** What was sent once stays in here, also when it is changed back: it may have arrived without a reply. */
-  const changed = new Set<number>()
+  const changed = new Set<ScenePart>()
   let isDone = false
   // The back key leaves the editor also while it saves; the mask goes with it.
   const mask = useMask()
@@ -49,18 +58,21 @@ export function useSceneSaving(record: EditedRecord, { schedule, onSaved, ...set
   }
 
   /** Another phone may have changed the record since it was opened here. */
-  async function update(body: ReturnType<typeof sceneSaveBody>) {
+  async function update(body: SaveBody) {
     const detail = await ask(cloudApi.getSceneDetail, { groups_func_id: body.groups_func_id }, options)
     if (!detail) return undefined
     const newest = parseSceneDetailData(detail)
     settleItems(newest, settling)
     // It may come without its room's name.
     if (sameValue(newest.room_id, body.room_id)) newest.room_name = body.room_name
-    const { groups_func_name } = newest
-    // What couldn't be saved here can't be what another phone has saved.
-    const isWhole = !lack(newest, groups_func_name)
-    partsOf(body).forEach((part, index) => part !== opened[index] && changed.add(index))
-    const merged = isWhole ? withOthersWork(body, changed, bodyOf(newest, groups_func_name)) : body
+    // After a failure, what was added here may be among the newest items. And a timer task has a single action.
+    const canJoin = changed.size === 0 && !(session.isKnx && body.types === AUTOMATION)
+    changedParts(body, opened).forEach((part) => changed.add(part))
+    const theirs = bodyOf(newest, newest.groups_func_name)
+    const joint = withOthersWork(body, changed, theirs, canJoin ? opened : undefined)
+    // What couldn't be saved here can't be what another phone has saved. Nor may both have emptied it together.
+    const isWhole = [theirs, joint].every((each) => !lack(parseSceneDetailData(each), each.groups_func_name))
+    const merged = isWhole ? joint : body
     return (await ask(cloudApi.editorCustomScene, merged, options)) && body
   }
 

@@ -51,34 +51,64 @@ export function sceneSaveBody(draft: SceneDraft, name: string, timer = timersToS
   }
 }
 
-type SaveBody = ReturnType<typeof sceneSaveBody>
+export type SaveBody = ReturnType<typeof sceneSaveBody>
+export type ScenePart = (body: SaveBody) => Partial<Omit<SaveBody, 'info'>> & { info?: object }
 
-/** What two phones can change side by side. */
-const PARTS: (keyof SaveBody)[][] = [
-  ['groups_func_name'],
-  ['room_id', 'room_name'],
-  ['gateway_id', 'ref_num', 'value'],
-  ['condition', 'info'],
-  ['execute'],
+/** What two phones can change side by side. Timers go with the logic, since no two of them can hold at once. */
+const PARTS: ScenePart[] = [
+  ({ groups_func_name }) => ({ groups_func_name }),
+  ({ room_id, room_name }) => ({ room_id, room_name }),
+  ({ gateway_id, ref_num, value }) => ({ gateway_id, ref_num, value }),
+  ({ info: { logic, timer } }) => ({ info: { logic, timer } }),
+  ({ info: { timerange } }) => ({ info: { timerange } }),
+  ({ condition }) => ({ condition }),
+  ({ execute }) => ({ execute }),
 ]
 
-/** What an editor writes anew by itself: a song joins its range, and a room gets the name that it has now. */
-const REFRESHED = ['value_range', 'room_name']
+/** What an editor writes anew by itself: the songs of a range, a room's name as it is now, and an item's place. */
+const REFRESHED = ['value_range', 'room_name', 'sort']
 
-/** Each part as a text, to compare. An id may have come once as a number and once as its text. */
-export const partsOf = (body: SaveBody) =>
-  PARTS.map((keys) =>
-    JSON.stringify(
-      keys.map((key) => ({ [key]: body[key] })),
-      (key, value: unknown) =>
-        REFRESHED.includes(key) ? undefined : isScalar(value) ? String(value) : value,
+/** Whether nobody has changed anything. An id may have come once as a number and once as its text. */
+function isSame(one: unknown, other: unknown) {
+  const [text, otherText] = [one, other].map((part) =>
+    JSON.stringify(part, (key, value: unknown) =>
+      REFRESHED.includes(key) ? undefined : isScalar(value) ? String(value) : value,
     ),
   )
+  return text === otherText
+}
 
-/** The parts that were never changed here go back as another phone may have left them. */
-export function withOthersWork(body: SaveBody, changed: ReadonlySet<number>, newest: SaveBody): SaveBody {
-  const untouched = PARTS.filter((_, index) => !changed.has(index)).flat()
-  return { ...body, ...Object.fromEntries(untouched.map((key) => [key, newest[key]])) }
+export const changedParts = (body: SaveBody, before: SaveBody) =>
+  PARTS.filter((part) => !isSame(part(body), part(before)))
+
+/** A list that was changed here, with what another phone has added, changed and removed since it was `before`. */
+function joined(own: SceneFuncItem[], before: SceneFuncItem[], now: SceneFuncItem[]) {
+  const twin = ({ id }: SceneFuncItem, list: SceneFuncItem[]) =>
+    namesRecord(id) ? list.find((item) => sameValue(item.id, id)) : undefined
+  // A server that numbers its items anew at every save leaves nothing to compare.
+  if (isSame(now, before) || !now.some((item) => twin(item, before))) return own
+  const kept = own.flatMap((item) => (isSame(item, twin(item, before)) ? (twin(item, now) ?? []) : item))
+  const added = now.filter((item) => !twin(item, before))
+  return [...kept, ...added].map((item, sort) => ({ ...item, sort }))
+}
+
+/**
+ * The parts that were never changed here go back as another phone may have left them. With `before`, lists that both
+ * have changed are joined item by item.
+ */
+export function withOthersWork(
+  own: SaveBody,
+  changed: ReadonlySet<ScenePart>,
+  newest: SaveBody,
+  before?: SaveBody,
+): SaveBody {
+  const lists = before && {
+    condition: joined(own.condition, before.condition, newest.condition),
+    execute: joined(own.execute, before.execute, newest.execute),
+  }
+  const parts = PARTS.map((part) => part(changed.has(part) ? { ...own, ...lists } : newest))
+  const info = Object.assign({}, newest.info, ...parts.map((part) => part.info)) as SaveBody['info']
+  return Object.assign({}, own, ...parts, { info }) as SaveBody
 }
 
 /** A KNX timer task has one timer of its own, which is always weekly; any others go back as they came. */

@@ -7,7 +7,7 @@ import { settleItems } from '@/utils/scenes/itemEdits'
 import { isSyncEntry } from '@/utils/scenes/itemValues'
 import { parseSceneDetailData } from '@/utils/scenes/loadScene'
 import { valueText } from '@/utils/scenes/rowTexts'
-import { savesAsNew, sceneSaveBody, taskTimers } from '@/utils/scenes/saveScene'
+import { changedParts, savesAsNew, sceneSaveBody, taskTimers, withOthersWork } from '@/utils/scenes/saveScene'
 import { bounds, item, numberItem, options } from './items'
 
 type Body = ReturnType<typeof sceneSaveBody>
@@ -206,6 +206,28 @@ describe('the save body', () => {
       [1, 905],
       [2, 0],
     ])
+  })
+
+  test('what two phones have changed of one record is joined, down to single items', () => {
+    const actions = (...list: [id: number, value: string][]) =>
+      list.map(([id, value], sort) => item({ id, value, sort }))
+    const before = record({ execute: actions([1, 'a'], [2, 'b'], [3, 'c'], [4, 'd']) })
+    const own = { ...before, execute: actions([2, 'b'], [1, 'own'], [0, 'new'], [3, 'c']) }
+    own.info = { ...before.info, logic: 'or' }
+    const newest = {
+      ...before,
+      groups_func_name: '到家',
+      execute: actions([1, 'a'], [2, 'theirs'], [4, 'd'], [9, 'e']),
+    }
+    newest.info = { ...before.info, timerange: { time: ['08:00', '09:00'], weekly: [1] } }
+
+    const changed = new Set(changedParts(own, before))
+    const joint = withOthersWork(own, changed, newest, before)
+    expect(joint.execute).toEqual(actions([2, 'theirs'], [1, 'own'], [0, 'new'], [9, 'e']))
+    expect([joint.groups_func_name, joint.info]).toEqual(['到家', { ...newest.info, logic: 'or' }])
+
+    const renumbered = { ...newest, execute: actions([11, 'a'], [12, 'b']) }
+    expect(withOthersWork(own, changed, renumbered, before).execute).toEqual(own.execute)
   })
 
   test('only a scene is copied, under the ids of its source', () => {
