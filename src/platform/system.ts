@@ -49,6 +49,13 @@ export function onAppShow(handler: () => void) {
   return watch(isVisible, (visible) => visible && handler(), { flush: 'sync' })
 }
 
+/** Calls `handler` whenever the user does something, or looks at the app again. */
+export function onUse(handler: () => void) {
+  if (!hasWindow) return
+  for (const event of ['pointerdown', 'keydown', 'visibilitychange'])
+    window.addEventListener(event, handler, { capture: true, passive: true })
+}
+
 export function lockPortrait() {
   if (!hasWindow) return
   const orientation: { type: string; lock?(to: 'portrait-primary'): Promise<void> } | undefined =

@@ -3,6 +3,8 @@ import type { ApiReply } from '@/types/records'
 import { readDevice, readDevices } from './deviceRecord'
 import { asId } from './ids'
 import { log } from './log'
+import { SIGN_IN_ENDED } from './request'
+import { watchDeparture } from './serverChoice'
 import { asRecord, asRecords, asText } from './values'
 
 export const NO_REPLY = '请求超时！'
@@ -34,7 +36,7 @@ export interface AskOptions {
 export const QUIETLY = { refused: false, unanswered: false } as const
 
 /**
- * Sends one request and tells the user when it is refused or unanswered.
+ * Sends one request and tells the user when it is refused or unanswered, unless its server was left meanwhile.
  * Returns the reply's content, an empty record when it has none, and nothing after a failure.
  */
 export async function ask<Fields, Content>(
@@ -42,6 +44,7 @@ export async function ask<Fields, Content>(
   fields: NoInfer<Fields>,
   options: AskOptions = {},
 ) {
+  const isLeft = watchDeparture()
   const hideMask = options.loading === undefined ? undefined : showLoading(options.loading)
   let failure: unknown
   const reply = await operation(fields).catch((error: unknown) => {
@@ -54,11 +57,12 @@ export async function ask<Fields, Content>(
   if (reply && options.tag) log(options.tag, reply)
   if (reply?.code === 200) return asRecord(reply.content) as Content & object
 
-  const complaint = reply
-    ? (options.refused ?? (reply.msg || REFUSED_WITHOUT_REASON))
-    : (options.unanswered ?? NO_REPLY)
+  // That the sign-in has ended was told by the request layer.
+  const reason = reply?.msg ? reply.code !== SIGN_IN_ENDED && reply.msg : REFUSED_WITHOUT_REASON
+  const complaint = reply ? (options.refused ?? reason) : (options.unanswered ?? NO_REPLY)
   const text = typeof complaint === 'function' ? complaint(failure) : complaint
-  if (text) toast(text, { mask: true, ...options.toast, ...(!reply && options.unansweredToast) })
+  // The last requests to a server that doesn't answer fail a minute later, over a home that works.
+  if (text && !isLeft()) toast(text, { mask: true, ...options.toast, ...(!reply && options.unansweredToast) })
   return undefined
 }
 

@@ -1,8 +1,16 @@
 import { toast } from '@/platform/feedback'
 import { httpRequest } from '@/platform/http'
+import { onUse } from '@/platform/system'
 import type { ApiReply } from '@/types/records'
-import { restAddress, storedToken } from './serverChoice'
+import { restAddress, storedToken, watchDeparture } from './serverChoice'
 import { asNumber, asRecord, asText } from './values'
+
+/** The `code` of a reply to a token that no longer holds. The user is told here. */
+export const SIGN_IN_ENDED = -1
+
+/** The app goes on asking by itself, and an untouched screen would quote each answer. */
+let isEndTold = false
+onUse(() => (isEndTold = false))
 
 /** Posts to the chosen server. Completes for a reply of any `code` and fails only when none arrives. */
 export async function sendRequest<Content>(request: {
@@ -11,6 +19,7 @@ export async function sendRequest<Content>(request: {
   /** In place of the chosen server's. */
   address?: string
 }): Promise<ApiReply<Content>> {
+  const isLeft = watchDeparture()
   const body = asRecord(
     await httpRequest({
       url: (request.address ?? restAddress()) + request.url,
@@ -23,6 +32,9 @@ export async function sendRequest<Content>(request: {
   if (code === undefined) throw new Error(`${request.url} was answered with something that is no reply`)
 
   const reply = { code, msg: asText(body.msg), content: body.content as Content | undefined }
-  if (code === -1) toast(reply.msg)
+  if (code === SIGN_IN_ENDED && !isEndTold && !isLeft()) {
+    isEndTold = true
+    toast(reply.msg)
+  }
   return reply
 }

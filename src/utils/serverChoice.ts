@@ -1,4 +1,5 @@
 // Where the app talks to, and with which token. Only `session` changes any of it.
+import { watch } from 'vue'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { asText } from './values'
@@ -23,6 +24,15 @@ export function socketAddress() {
   const choice = serverChoice()
   if (choice === 'local') return asText(storage.get('localUrlCon'))
   return choice === 'testUrl' ? settings.testCloudSocketUrl : settings.cloudSocketUrl
+}
+
+let departures = 0
+watch([restAddress, () => storedToken() === ''], () => departures++, { flush: 'sync' })
+
+/** For a request: the check it returns is true once the user has left the server that was asked, or signed out. */
+export function watchDeparture() {
+  const before = departures
+  return () => departures !== before
 }
 
 /** The REST base and the socket of a gateway on the home's own network. */

@@ -83,3 +83,18 @@ test('who waits without a home is in it soon after the administrator has let the
   await guest.wind(60_000)
   await expect(guest.role('tab', '客厅')).toBeVisible()
 })
+
+test('that the sign-in has ended is told once, and again to whoever taps', async ({ start, control }) => {
+  const app = await start()
+  await control.waitForSocket()
+  await app.settle()
+  control.replyAlways('*', { code: -1, msg: '登录已过期' })
+  for (let minute = 0; minute < 5; minute++) {
+    control.closeSockets()
+    await app.wind(60_000)
+    await app.settle()
+  }
+  expect(await app.toasts()).toEqual(['登录已过期'])
+  await app.tap('设备')
+  await expect.poll(app.toasts).toHaveLength(2)
+})

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { settings } from '@/settings'
 import type { AskOptions } from '@/utils/ask'
-import { startCore } from './startCore'
+import { startCore, type Core } from './startCore'
 
 const NO_ANSWER = Symbol('no answer')
 const quietly = { refused: false, unanswered: false } as const
@@ -46,6 +46,29 @@ test.each<[string, reply: unknown, AskOptions, result: unknown, toast: string | 
   expect(core.maskTexts()).toEqual(['加载中'])
   await (reply === NO_ANSWER ? core.request().fail() : core.request().reply(reply))
   expect([await asked, core.toastText(), core.maskTexts()]).toEqual([result, toast, []])
+})
+
+test.each<[string, (core: Core) => unknown]>([
+  [
+    'a switch to the gateway and back',
+    ({ session }) => {
+      session.goOffline({ id: 'G1', type: 'wifi', address: '10.0.0.2' })
+      session.goOnline(0)
+    },
+  ],
+  ['signing out', ({ session }) => session.end('logout')],
+])('%s silences what was asked before', async (_, leave) => {
+  const core = await startCore()
+  const asked = [1, 2, 3].map(() => core.ask(core.cloudApi.getFloorList, {}))
+  await leave(core)
+  await core.request(0).fail()
+  await core.request(1).reply({ code: 500, msg: '无权限' })
+  await core.request(2).reply({ code: -1, msg: '登录已过期' })
+  expect([await Promise.all(asked), core.toastText()]).toEqual([[undefined, undefined, undefined], undefined])
+
+  void core.ask(core.cloudApi.getFloorList, {})
+  await core.request().fail()
+  expect(core.toastText()).toBe('请求超时！')
 })
 
 test.each([
