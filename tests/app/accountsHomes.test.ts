@@ -113,19 +113,23 @@ test('pad: the mark follows the home that the app is in, whatever fails', async 
   await expect(app.button('湖畔小院 当前')).toBeVisible()
 })
 
-test('pad: while a home is being made, no tap makes another', async ({ start, control }) => {
+test('pad: while a home is being made the tabs work, and no tap makes another', async ({
+  start,
+  control,
+}) => {
   const app = await start({ size: 'pad' })
   await app.tapEach('我的', '家庭管理', '创建家庭')
   const release = control.holdNext('creatHome')
   await app.within(app.dialog).field('请输入家庭名称').fill('山居')
   await app.tap('确定')
-  await expect(app.mask).toBeVisible()
-  // The socket takes all masks away when it returns.
-  control.closeSockets()
-  await expect(app.mask).toBeHidden()
-  await app.tap('创建家庭')
+  await control.waitForRequest('creatHome')
+  await app.tapEach('首页', '我的', '家庭管理', '创建家庭')
   await expect(app.dialog).toHaveCount(0)
+  await app.tapEach('湖畔小院的更多操作', '复制家庭')
+  await app.settle()
+  expect(control.requests('homeCopy')).toEqual([])
   release()
+  await app.expectToast('创建成功!')
   await expect(app.button('山居')).toHaveCount(1)
 })
 

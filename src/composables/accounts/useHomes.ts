@@ -1,6 +1,6 @@
+import { ref, watch } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useIsGone } from '@/composables/useIsGone'
-import { useSingleFlight } from '@/composables/useSingleFlight'
 import { showActionSheet, showInput, toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import { relaunchBelow } from '@/platform/pageStack'
@@ -27,7 +27,10 @@ interface HomesOptions {
 }
 
 const LONGEST_NAME = 30
-const MAKING = { loading: 'loading...' }
+const sayMaking = () => toast('正在创建家庭...')
+
+/** Whoever leaves the screen and comes back must not make the home again while its reply is under way. */
+const isMaking = ref(false)
 
 const askName = (title: string, value = '') =>
   showInput({ title, value, placeholder: '请输入家庭名称', maxLength: LONGEST_NAME })
@@ -65,16 +68,27 @@ export function useHomes(options: HomesOptions) {
     return content
   }
 
-  // Another tap while the reply is on its way would make another home.
-  const { run: create } = useSingleFlight(async () => {
+  /** Makes one home at a time. No mask: a lost reply would hold up the whole app. */
+  async function make(request: () => Promise<unknown>) {
+    sayMaking()
+    isMaking.value = true
+    await request()
+    isMaking.value = false
+  }
+  watch(isMaking, (isBusy) => void (isBusy || list.reload()))
+
+  async function create() {
+    if (isMaking.value) return sayMaking()
     const home_name = await askName('创建家庭')
     if (home_name === undefined) return
-    const askedWith = session.token
-    const context = await change(cloudApi.creatHome, { home_name, project_id: 0 }, MAKING)
-    if (!context) return
-    if (session.user.home === '') apply('create', context, askedWith)
-    finish('创建成功!')
-  })
+    await make(async () => {
+      const askedWith = session.token
+      const context = await ask(cloudApi.creatHome, { home_name, project_id: 0 })
+      if (!context) return
+      if (session.user.home === '') apply('create', context, askedWith)
+      toast('创建成功!', { icon: 'success' })
+    })
+  }
 
   async function rename({ home_id, project_id, home_name: oldName }: HomeItem) {
     const home_name = await askName('修改家庭', oldName)
@@ -115,10 +129,13 @@ export function useHomes(options: HomesOptions) {
     finish('移交成功!', 1500)
   }
 
-  const { run: copy } = useSingleFlight(async ({ home_id }: HomeItem) => {
-    if (await change(cloudApi.homeCopy, { home_id }, { ...MAKING, unanswered: failureText }))
-      finish('复制成功!', 1500)
-  })
+  async function copy({ home_id }: HomeItem) {
+    if (isMaking.value) return sayMaking()
+    await make(async () => {
+      const isCopied = await ask(cloudApi.homeCopy, { home_id }, { unanswered: failureText })
+      if (isCopied) toast('复制成功!', { icon: 'success', duration: 1500 })
+    })
+  }
 
   const actions = { joinProject: projects.open, switchTo, rename, copy, handOver, remove }
   return { list, projects, create, actions }
