@@ -172,19 +172,34 @@ test.for([
   await expect(app.text('客厅吊灯')).toBeVisible()
 })
 
-test('phone: a forgotten password that was reset is offered in place of the remembered one', async ({
+test('phone: a reset password is offered to its own user, and not in place of a typed one', async ({
   start,
 }) => {
   const app = await start({ signedOut: true })
   await signIn(app, '13800000001', 'home1234')
   await app.tapEach('我的', '退出登录', '确定')
-  await expect(app.field('请输入登录密码')).toHaveValue('home1234')
+  const password = app.field('请输入登录密码')
+  await expect(password).toHaveValue('home1234')
+  async function reset(phone: string) {
+    await app.tap('忘记密码')
+    await askForCode(app, phone, 'new-pass')
+    await app.expectToast('验证码发送成功!')
+    await app.field('验证码').fill('123456')
+    await app.tap('重置密码')
+    await expect(app.front).toHaveAttribute('data-route', ENTRY)
+  }
+  await reset('13800000002')
+  await app.settle()
+  await expect(password).toHaveValue('home1234')
+  await reset('13800000001')
+  await expect(password).toHaveValue('new-pass')
+
+  await password.fill('typed')
   await app.tap('忘记密码')
-  await askForCode(app, '13800000001', 'new-pass')
-  await app.expectToast('验证码发送成功!')
-  await app.field('验证码').fill('123456')
-  await app.tap('重置密码')
-  await expect(app.field('请输入登录密码')).toHaveValue('new-pass')
+  await app.tap('返回')
+  await expect(app.front).toHaveAttribute('data-route', ENTRY)
+  await app.settle()
+  await expect(password).toHaveValue('typed')
 })
 
 test('phone: whoever signs out in offline mode gets no more notifications from the cloud', async ({
