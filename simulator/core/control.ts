@@ -96,6 +96,9 @@ export function createControl(site: Site) {
       const { home, device } = find(name)
       const { fn, value } = alarmingValue(device, options.fn ? functionNamed(device, options.fn) : undefined)
       report(world, home, device, fn, options.value ?? value)
+      if (device.equipment_act.some(({ act_name, value }) => act_name === '告警推送' && value === '0')) {
+        throw new Error(`${name} changes, but raises no alarm: "告警推送" is off in its settings.`)
+      }
       const payload = alarmPayload(home, device, fn)
       if (options.tapped) notify({ action: 'push_alarmInfo', ...payload }, 'click')
       else world.push(home, 'push_alarmInfo', {}, payload)

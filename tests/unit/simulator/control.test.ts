@@ -82,6 +82,8 @@ test('the command raises an alarm, which a web page may not', { timeout: 60_000 
       env: { ...process.env, SIMULATOR_URL: url },
     })
   await expect(sim('alarm', '没有的')).rejects.toThrow('There is no device')
+  control.report('厨房水浸', '告警推送', '关')
+  await expect(sim('alarm')).rejects.toThrow('"告警推送" is off')
   await sim('alarm', '厨房烟感')
   await expect
     .poll(() => frames.filter(({ action }) => action === 'push_alarmInfo'))
