@@ -4,7 +4,14 @@ import type { Target } from '../core/traffic'
 
 export default defineService({
   commands: {
-    state: { help: '[name]: start afresh in a named state', run: (control, name) => control.setState(name) },
+    state: {
+      help: '[name]: start afresh in a named state',
+      run(control, name) {
+        control.setState(name)
+        // Open apps read the home anew when their sockets return.
+        control.closeSockets()
+      },
+    },
     devices: {
       help: '[knx]: list the devices with their values',
       run: (control, kind) =>
