@@ -9,8 +9,8 @@ import { asNumber, asRecord, asText } from './values'
 export const SIGN_IN_ENDED = -1
 
 /** The app goes on asking by itself, and an untouched screen would quote each answer. */
-let isEndTold = false
-onUse(() => (isEndTold = false))
+let quoted = ''
+onUse(() => (quoted = ''))
 
 /** Posts to the chosen server. Completes for a reply of any `code` and fails only when none arrives. */
 export async function sendRequest<Content>(request: {
@@ -32,9 +32,9 @@ export async function sendRequest<Content>(request: {
   if (code === undefined) throw new Error(`${request.url} was answered with something that is no reply`)
 
   const reply = { code, msg: asText(body.msg), content: body.content as Content | undefined }
-  if (code === SIGN_IN_ENDED && !isEndTold && !isLeft()) {
-    isEndTold = true
-    toast(reply.msg)
+  if (code === SIGN_IN_ENDED && reply.msg !== quoted && !isLeft()) {
+    quoted = reply.msg
+    toast(quoted)
   }
   return reply
 }
