@@ -72,8 +72,7 @@ export function useHomes(options: HomesOptions) {
   async function make(request: () => Promise<unknown>) {
     sayMaking()
     isMaking.value = true
-    await request()
-    isMaking.value = false
+    await request().finally(() => (isMaking.value = false))
   }
   watch(isMaking, (isBusy) => void (isBusy || list.reload()))
 
