@@ -28,8 +28,12 @@ test.for(SIZES)(
   '%s: rooms and their devices are chosen, ordered and sent to the panel',
   async (size, { start, control }) => {
     const app = await openPanel(start, control, size, PANEL)
-    await app.tap('设备配置')
-    await app.expectToast(size === 'pad' ? '请先配置房间数据!' : '请先配置房间!')
+    // The cloud's record of the rooms may be empty, and then it is missing.
+    for (const reply of [undefined, { code: 200, content: {} }]) {
+      if (reply) control.replyNext('getValueRangeDetail', reply)
+      await app.tap('设备配置')
+      await app.expectToast(size === 'pad' ? '请先配置房间数据!' : '请先配置房间!')
+    }
     await expect(app.text('显示风格')).toHaveCount(0)
 
     await app.tapEach('房间配置', '编辑配置', '全选')
@@ -124,10 +128,12 @@ test.for(SIZES)(
   async (size, { start, control }) => {
     store(control, '房间配置', roomIds(control, '餐厅'))
     store(control, '设备配置', deviceIds(control, '餐厅吊灯'))
-    control.refuseNext('getDeviceList', '列表正忙')
     const app = await openPanel(start, control, size, PANEL)
+    control.refuseNext('getDeviceList', '列表正忙')
+    await app.tap('设备配置')
     await app.expectToast('列表正忙')
-    await app.settle()
+    await expect(app.button('确定')).toBeDisabled()
+    await app.back()
 
     const release = control.holdNext('getDeviceList')
     await app.tap('设备配置')
@@ -172,6 +178,31 @@ test.for(SIZES)(
   },
 )
 
+test('phone: a room that is put back stands last, and others follow the order of another phone', async ({
+  start,
+  control,
+}) => {
+  store(control, '房间配置', roomIds(control, '客厅', '餐厅', '厨房'))
+  const app = await openPanel(start, control, 'phone', PANEL)
+  const flip = async (room: string) => {
+    await app.tap('编辑配置')
+    await tick(app, room)
+    await app.tap('下一步')
+  }
+  await app.tap('房间配置')
+  await flip('客厅')
+  await flip('客厅')
+  await expect(app.role('listitem')).toHaveText(['餐厅', '厨房', '客厅'])
+  await save(app)
+  expect(listOf(control, '房间配置')).toEqual(roomIds(control, '餐厅', '厨房', '客厅'))
+
+  await app.tap('房间配置')
+  await flip('书房')
+  store(control, '房间配置', roomIds(control, '客厅', '厨房', '餐厅'))
+  await save(app)
+  expect(listOf(control, '房间配置')).toEqual(roomIds(control, '客厅', '厨房', '餐厅', '书房'))
+})
+
 test('phone: a key is offered the devices in their stored order', async ({ start, control }) => {
   const { equipment_id, room_id } = control.device('电视插座')
   store(control, '房间配置', [room_id])
@@ -181,4 +212,5 @@ test('phone: a key is offered the devices in their stored order', async ({ start
   const app = await openPanel(start, control, 'phone', PANEL, { storage })
   await app.tapEach('设备配置', '编辑配置')
   await expect(app.role('checkbox', /客厅吊灯|电视插座/).first()).toContainText('电视插座')
+  expect(control.requests('getDeviceList')).toHaveLength(1)
 })

@@ -17,13 +17,23 @@ export function noteRooms(panel: Equipment, ids: readonly Id[]) {
   if (key) key.value_range = JSON.stringify(ids)
 }
 
+interface KeyAsking extends AskOptions {
+  /** What to say when the cloud has no record of the key. */
+  missing?: string
+}
+
 /** What the cloud holds on a key; nothing when it can't be read. */
-export async function askRippleKey(panel: Equipment, key: EquipmentAct, options?: AskOptions) {
+export async function askRippleKey(
+  panel: Equipment,
+  key: EquipmentAct,
+  { missing = '', ...options }: KeyAsking = {},
+) {
   const fields = { equipment_id: panel.equipment_id, num: key.num }
   const content = await ask(cloudApi.getValueRangeDetail, fields, { tag: '[value_range]', ...options })
-  const equipment_act_id = content?.equipment_act_id
-  if (!namesRecord(equipment_act_id)) return undefined
-  const list = readKeyList(content?.value_range)
+  if (!content) return undefined
+  const { equipment_act_id } = content
+  if (!namesRecord(equipment_act_id)) return void toast(missing)
+  const list = readKeyList(content.value_range)
   if (!list) return void toast(NO_REPLY, { mask: true })
   if (rippleKindOf(key) === 'rooms') noteRooms(panel, list.ids)
   const str = rippleKindOf(key) === 'devices' ? list.ids.join(',') : ''
@@ -34,7 +44,8 @@ export async function askRippleKey(panel: Equipment, key: EquipmentAct, options?
 /** Whether the panel has rooms, without which it takes no devices or scenes. Another phone may have assigned some. */
 export async function hasRooms(panel: Equipment, refusal: string) {
   const key = roomsKeyOf(panel)
-  const rooms = key ? await askRippleKey(panel, key, { loading: 'loading...' }) : { ids: [] }
+  const options = { loading: 'loading...', missing: refusal }
+  const rooms = key ? await askRippleKey(panel, key, options) : { ids: [] }
   if (rooms?.ids.length === 0) toast(refusal)
   return !!rooms?.ids.length
 }

@@ -88,7 +88,7 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   /** Takes over what another phone has changed since the key was read. What was changed here stays. */
   function catchUp(before: StoredKey, now: StoredKey) {
     const ids = withChanges(selection.value, before.ids, now.ids)
-    const isRearranged = places !== before.ids
+    const isRearranged = String(selection.value) !== String(arranged(selection.value, before.ids))
     selection.value = arranged(ids, isRearranged ? selection.value : now.ids)
     if (!isRearranged) places = now.ids
     read.value = now

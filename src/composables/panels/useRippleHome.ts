@@ -39,6 +39,5 @@ export function useRippleHome() {
     isLoading.value = false
   }
 
-  void load()
   return { home, isLoading, load }
 }
