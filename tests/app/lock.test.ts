@@ -133,8 +133,16 @@ test('phone: digits that only roll are no password; the lock’s answer is, and 
   await app.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await app.tap('点击复制')
   await expect.poll(() => app.page.evaluate(() => navigator.clipboard.readText())).toBe(digits)
-  await app.wind(300_000)
+  const answeredAt = await app.page.evaluate(() => Date.now())
+  await app.stopClock()
+  await app.wind(290_000)
+  await expect(shownPassword(app)).toHaveText(digits)
+  // The phone sleeps: the clock goes on, its timers don't.
+  await app.page.clock.setSystemTime(answeredAt + 3_600_000)
+  await app.page.evaluate(() => navigator.clipboard.writeText(''))
+  await app.button('点击复制').click()
   await expect(app.button('点击获取')).toBeVisible()
+  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('')
 })
 
 test('pad: a silent lock leaves no digits, and an answer that beats its reply stays', async ({
@@ -209,6 +217,25 @@ test('phone: a member is added, renamed, given an ID and deleted', async ({ star
   added()
   await app.settle()
   await expect(app.button('修改名称 叔叔')).toBeHidden()
+})
+
+test('pad: a member and an ID whose adding was never answered are listed', async ({ start, control }) => {
+  const app = await start({ size: 'pad', device: ASKED })
+  async function loseReply(operation: 'addNewMember' | 'addLockID') {
+    control.holdNext(operation)
+    await app.tap('确定')
+    await control.waitForRequest(operation)
+    await app.wind(60_000)
+    await app.expectToast('请求超时！')
+  }
+  await app.tapEach('成员管理', '新增成员')
+  await app.field('请输入成员名称').fill('阿姨')
+  await loseReply('addNewMember')
+  await app.tapEach('阿姨', '添加')
+  await app.field('请输入').fill('22')
+  await loseReply('addLockID')
+  await app.tap('返回')
+  await expect(app.button('指纹解锁 22')).toBeVisible()
 })
 
 test('pad: IDs go under their tab’s type, and each step back is one page', async ({ start, control }) => {

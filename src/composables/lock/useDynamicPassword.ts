@@ -36,6 +36,8 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   const timers = useTimers()
   /** The request that the lock has yet to answer. Its frame may arrive before its reply. */
   let awaited: symbol | undefined
+  /** Brings the password on screen up to date. */
+  let renew = () => {}
 
   function enter(next: typeof state.value, shown = PLACEHOLDER) {
     timers.cancelAll()
@@ -59,16 +61,29 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     if (onEnd) timers.after(period * ticks, onEnd)
   }
 
-  function showComputed() {
-    const password = computeDynamicPassword(key.value, device.value.ref_num, Date.now())
-    if (password === undefined) return giveUp('无法生成动态密码，请在设备设置中重新开启动态密钥')
-    enter('final', password)
-    // The time step may end, or the key change, while the password is on screen.
-    timers.after(1000, showComputed)
+  /** Shows what `passwordNow` gives, until that is nothing. The clock decides: a sleeping phone's timers stand still. */
+  function show(passwordNow: () => string | undefined) {
+    renew = () => {
+      const password = passwordNow()
+      if (password === undefined) return reset()
+      enter('final', password)
+      timers.after(1000, renew)
+    }
+    renew()
   }
 
+  function showAnswer(password: string) {
+    const end = Date.now() + LOCK_KEY_STEP * 1000
+    show(() => (Date.now() < end ? password : undefined))
+  }
+
+  /** The time step may end, or the key change, while the password is on screen. */
+  const compute = () =>
+    computeDynamicPassword(key.value, device.value.ref_num, Date.now()) ??
+    void toast('无法生成动态密码，请在设备设置中重新开启动态密钥')
+
   async function ask() {
-    if (isComputed.value) return roll(COMPUTING, showComputed)
+    if (isComputed.value) return roll(COMPUTING, () => show(compute))
     const request = (awaited = Symbol())
     if (!givesUp) roll(ASKING)
     const isAccepted = await key.send('')
@@ -78,6 +93,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   }
 
   async function copy() {
+    if (state.value === 'final') renew()
     if (state.value === 'final') toast((await copyText(digits.value)) ? '内容已复制' : '复制失败')
   }
 
@@ -89,8 +105,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     if (isComputed.value) return takeValue(device.value, fn, value)
     if (value === '' || (state.value === 'idle' && !awaited)) return
     awaited = undefined
-    enter('final', value)
-    timers.after(LOCK_KEY_STEP * 1000, reset)
+    showAnswer(value)
   })
   watch(isOffered, reset)
 

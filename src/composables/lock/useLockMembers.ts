@@ -4,7 +4,7 @@ import { useLatest } from '@/composables/useLatest'
 import { useLoadState } from '@/composables/useLoadState'
 import type { LockId, LockMember, LockMemberDetail } from '@/types/deviceRecords'
 import type { Equipment, Id } from '@/types/records'
-import { ask, askList } from '@/utils/ask'
+import { ask, askList, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { asRecords, asText, sameValue } from '@/utils/values'
 
@@ -14,7 +14,10 @@ export interface MemberRules {
   opensNewMember: boolean
 }
 
-/** The people who may open a lock, as the cloud keeps them: their list, and the one on screen. */
+/**
+ * The people who may open a lock, as the cloud keeps them: their list, and the one on screen. They are read anew after
+ * a failure too: a change that went unanswered may have been carried out.
+ */
 export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   const list = shallowRef<LockMember[]>([])
   const { isLoading, hasFailed, follow } = useLoadState('loading')
@@ -37,16 +40,16 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
       at < 0 ? [...list.value, shown] : list.value.map((each, place) => (place === at ? shown : each))
   }
 
-  async function open(equipment_user_id: Id) {
+  async function open(equipment_user_id: Id, asking?: AskOptions) {
     const isCurrent = beginMember()
-    const detail = await ask(cloudApi.getMemberInfo, { equipment_user_id })
+    const detail = await ask(cloudApi.getMemberInfo, { equipment_user_id }, asking)
     if (!detail || !isCurrent()) return
     const ids = asRecords(detail.lock_list).map((id) => ({ ...id, info: asText(id.info) }) as LockId)
     member.value = { equipment_user_id, user_info: asText(detail.user_info), lock_list: ids }
     keepListed(member.value)
   }
 
-  const refresh = () => member.value && open(member.value.equipment_user_id)
+  const refresh = (asking?: AskOptions) => member.value && open(member.value.equipment_user_id, asking)
 
   function close() {
     beginMember()
@@ -62,13 +65,13 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
     // Whoever has gone on to something else by the time of the reply is left there.
     const isCurrent = beginMember()
     const added = await ask(cloudApi.addNewMember, { equipment_id: device.value.equipment_id, user_info })
-    if (!added) return
-    const id = added.equipment_user_id
+    const id = added?.equipment_user_id
     await (rules.opensNewMember && id && isCurrent() ? open(id) : load())
   }
 
   async function rename({ equipment_user_id }: LockMember, user_info: string) {
-    if (await ask(cloudApi.editorMember, { equipment_user_id, user_info })) await (refresh() ?? load())
+    await ask(cloudApi.editorMember, { equipment_user_id, user_info })
+    await (refresh() ?? load())
   }
 
   function confirmName(name: string) {
@@ -80,8 +83,8 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   async function remove() {
     const equipment_user_id = member.value?.equipment_user_id
     if (equipment_user_id === undefined || !(await askConfirm(rules.deleteQuestion))) return
-    if (!(await ask(cloudApi.deleteMember, { equipment_user_id }))) return
-    if (sameValue(member.value?.equipment_user_id, equipment_user_id)) close()
+    const isRemoved = await ask(cloudApi.deleteMember, { equipment_user_id })
+    if (isRemoved && sameValue(member.value?.equipment_user_id, equipment_user_id)) close()
     await load()
   }
 

@@ -5,7 +5,7 @@ import { toast } from '@/platform/feedback'
 import { failureText } from '@/platform/http'
 import type { LockId } from '@/types/deviceRecords'
 import type { Equipment, Id } from '@/types/records'
-import { ask } from '@/utils/ask'
+import { ask, QUIETLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isKeyedModel } from '@/utils/lock/lockModel'
 import { checkNumber, unlockTypeList, type UnlockType } from '@/utils/lock/unlockTypes'
@@ -51,14 +51,15 @@ export function useUnlockIds(device: Ref<Equipment>, members: LockMembers, rules
     const editor = editing.value
     if (!editor || !members.member) return
     if (text.value === '') return toast('输入的编号不能为空!')
-    if (!(await send(editor.type, editor.record, members.member.equipment_user_id))) return
-    if (editing.value === editor) closeEditor()
-    void members.refresh()
+    const isSaved = await send(editor.type, editor.record, members.member.equipment_user_id)
+    if (isSaved && editing.value === editor) closeEditor()
+    void members.refresh(isSaved ? {} : QUIETLY)
   })
 
   async function remove({ id }: LockId) {
     if (!(await askConfirm('是否确定删除?'))) return
-    if (await ask(cloudApi.deleteLockID, { id })) await members.refresh()
+    await ask(cloudApi.deleteLockID, { id })
+    await members.refresh()
   }
 
   return reactive({
