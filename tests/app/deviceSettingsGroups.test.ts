@@ -1,3 +1,4 @@
+import { roomNamed } from '../../simulator/kit'
 import { dimmingGroupsOf } from '../../simulator/operations/deviceGroups'
 import { expect, test, type App } from '../kit'
 
@@ -60,13 +61,15 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   expect(own.equipment_groups).toEqual([own.equipment_id])
 })
 
-test('phone: an edit keeps a hidden lamp that another phone has put into the group', async ({
+test('phone: an edit keeps the hidden lamp, the room and the name that another phone has given the group', async ({
   start,
   control,
 }) => {
   const [group, hidden] = [control.device('餐边柜灯'), control.device('吧台灯')]
   group.equipment_groups = [group.equipment_id]
   const device = control.record('餐边柜灯')
+  const moveTo = (room_name: string) =>
+    Object.assign(group, { room_name, room_id: roomNamed(control.home('wifi'), room_name).room_id })
   group.equipment_groups = [group.equipment_id, hidden.equipment_id]
   hidden.equipment_show = 0
   const app = await start({ route: EDITOR, parameters: { device } })
@@ -74,12 +77,26 @@ test('phone: an edit keeps a hidden lamp that another phone has put into the gro
   await app.field('群组名称').fill('餐厨灯')
   const late = control.device('厨房灯').equipment_id
   group.equipment_groups.push(late)
+  moveTo('厨房')
   await app.tap('确定')
   await app.expectToast('编辑成功!')
   expect(group).toMatchObject({
     equipment_name: '餐厨灯',
+    room_name: '厨房',
     equipment_groups: [group.equipment_id, hidden.equipment_id, late],
   })
+
+  await app.open(EDITOR, { device })
+  await expect(app.field('群组名称')).toHaveValue('餐厨灯')
+  await expect(app.button(/^选择区域/)).toContainText('厨房')
+  await app.button(/^选择区域/).click()
+  await app.role('spinbutton', '区域列表').press('ArrowUp')
+  await app.tap('确定')
+  await expect(app.dialog).toHaveCount(0)
+  group.equipment_name = '晚餐灯'
+  await app.tap('确定')
+  await app.expectToast('编辑成功!')
+  expect(group).toMatchObject({ equipment_name: '晚餐灯', room_name: '餐厅' })
 })
 
 test('pad: a group is made, and an edit keeps other floors and what another phone has changed', async ({
@@ -134,10 +151,11 @@ test('pad: a group is made, and an edit keeps other floors and what another phon
   await app.decline()
   expect(group.equipment_groups).toHaveLength(2)
   group.equipment_groups = group.equipment_groups.filter((id) => id !== upstairs)
+  group.equipment_name = '早餐灯'
   await app.tapEach('确 定', '确定')
   await app.expectToast('更新成功!')
   expect(new Set(group.equipment_groups)).toEqual(new Set([own, other]))
-  expect(group.equipment_name).toBe('晚餐灯')
+  expect(group.equipment_name).toBe('早餐灯')
 })
 
 test("a knob key's dimming group is made, and not saved over while it can't be read", async ({

@@ -10,28 +10,29 @@ type Place = Pick<Room, 'room_id' | 'room_name'>
 
 /**
  * Makes a lamp a group, or changes the group that it is. The device's own list of members is the one that the editor
- * has read. It succeeds once: after that the editor is leaving.
+ * has read. A name or room that wasn't changed here is left out: another phone may have changed it. It succeeds once:
+ * after that the editor is leaving.
  */
 export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
   let isSaved = false
 
-  return useSingleFlight(
-    async (equipment_name: string, { room_id, room_name }: Place, memberIds: readonly Id[]) => {
-      if (isSaved) return false
-      const device = toValue(source)
-      const { equipment_id } = device
-      const loading = 'loading...'
-      const now = isGroup(device)
-        ? await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
-        : device
-      if (!now) return false
-      const equipment_groups = withChanges(memberIds, device.equipment_groups, now.equipment_groups)
-      const operation = isGroup(device) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
-      const fields = { equipment_name, equipment_id, equipment_groups: equipment_groups.join(','), room_id }
-      isSaved = (await ask(operation, fields, { tag: '[新建群组]', loading })) !== undefined
-      // Not every host reads its devices again, and the next edit starts from this record.
-      if (isSaved) Object.assign(device, { equipment_name, room_id, room_name, equipment_groups })
-      return isSaved
-    },
-  )
+  return useSingleFlight(async (memberIds: readonly Id[], name?: string, room?: Place) => {
+    if (isSaved) return false
+    const device = toValue(source)
+    const { equipment_id } = device
+    const loading = 'loading...'
+    const now = isGroup(device)
+      ? await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
+      : device
+    if (!now) return false
+    const equipment_name = name ?? now.equipment_name
+    const { room_id, room_name } = room ?? now
+    const equipment_groups = withChanges(memberIds, device.equipment_groups, now.equipment_groups)
+    const operation = isGroup(device) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
+    const fields = { equipment_name, equipment_id, equipment_groups: equipment_groups.join(','), room_id }
+    isSaved = (await ask(operation, fields, { tag: '[新建群组]', loading })) !== undefined
+    // Not every host reads its devices again, and the next edit starts from this record.
+    if (isSaved) Object.assign(device, { equipment_name, room_id, room_name, equipment_groups })
+    return isSaved
+  })
 }

@@ -25,7 +25,7 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
   const candidates = computed(() => padLampGroupCandidates(devices, device))
   const saving = useLampGroupSaving(device)
 
-  const name = ref(isEditing ? device.equipment_name : '')
+  const name = ref('')
   const roomId = ref(device.room_id)
   const room = computed(() => rooms.find((each) => sameValue(each.room_id, roomId.value)))
   const choice = useMemberChoice(candidates, () => spreadOver(rooms, candidates.value))
@@ -39,8 +39,6 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
     const { equipment_name, room_id, room_name, equipment_groups: now } = group
     choice.takeChanges(before, now)
     Object.assign(device, { equipment_name, room_id, room_name, equipment_groups: now })
-    name.value = equipment_name
-    roomId.value = room_id
   }
   const isCurrent = isEditing ? catchUp() : undefined
 
@@ -53,7 +51,8 @@ export function usePadLampGroup(device: Equipment, rooms: readonly Room[], lists
       return false
     }
     if (isEditing && !(await askConfirm('是否确定修改更新此群组?'))) return false
-    if (!(await saving.run(name.value, room.value ?? device, memberIds))) return false
+    const isSaved = await (isEditing ? saving.run(memberIds) : saving.run(memberIds, name.value, room.value))
+    if (!isSaved) return false
     sayDone(isEditing ? '更新成功!' : '创建成功!', 2000)
     return true
   }

@@ -3,7 +3,7 @@ import { useLoadState } from '@/composables/useLoadState'
 import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pageStack'
-import type { Equipment, Id } from '@/types/records'
+import type { Equipment, Id, Room } from '@/types/records'
 import { askDevices } from '@/utils/ask'
 import { spreadOver } from '@/utils/byRoom'
 import { cloudApi } from '@/utils/cloudApi'
@@ -34,9 +34,11 @@ export function usePhoneLampGroup(device: Equipment) {
   const page = usePage()
   const timers = useTimers()
 
-  const name = ref(isEditing ? device.equipment_name : '')
-  const roomId = ref(isEditing ? device.room_id : undefined)
-  const room = computed(() => rooms.value.find((each) => sameValue(each.room_id, roomId.value)))
+  const newName = ref<string>()
+  const newRoom = shallowRef<Room>()
+  const name = computed(() => newName.value ?? (isEditing ? device.equipment_name : ''))
+  const ownRoom = () => rooms.value.find((each) => isEditing && sameValue(each.room_id, device.room_id))
+  const room = computed(() => newRoom.value ?? ownRoom())
   const members = shallowRef<Equipment[]>([])
   const candidates = shallowRef<Equipment[]>([])
   /** Hidden lamps are not in the home's list, and stay members. */
@@ -58,7 +60,8 @@ export function usePhoneLampGroup(device: Equipment) {
       // Another phone may have changed the group since its record was read.
       const group =
         devices.find((each) => sameValue(each.equipment_id, device.equipment_id) && isGroup(each)) ?? device
-      device.equipment_groups = group.equipment_groups
+      const { equipment_name, room_id, room_name, equipment_groups } = group
+      Object.assign(device, { equipment_name, room_id, room_name, equipment_groups })
       members.value = devices.filter((lamp) => isGroupableLamp(lamp) && isMemberOf(group, lamp))
       if (devices.length > 0) unlistedIds = membersOutside(devices, group.equipment_groups)
       candidates.value = lampGroupCandidates(devices, group)
@@ -71,7 +74,7 @@ export function usePhoneLampGroup(device: Equipment) {
     if (!room.value) return toast('请先选择区域!')
     const memberIds = [...idsOf(members.value), ...unlistedIds]
     if (memberIds.length === 0) return toast('请先选择设备!')
-    if (!(await saving.run(name.value, room.value, memberIds))) return
+    if (!(await saving.run(memberIds, newName.value, newRoom.value))) return
     sayDone(isEditing ? '编辑成功!' : '创建成功!', RETURN_DELAY)
     timers.after(RETURN_DELAY, () => page.closePages(PAGES_LEFT))
   }
@@ -79,10 +82,11 @@ export function usePhoneLampGroup(device: Equipment) {
   void load()
   return {
     name,
+    newName,
     rooms,
     roomsState,
-    roomId,
     room,
+    newRoom,
     members,
     choice,
     isLoading,
