@@ -215,7 +215,8 @@ test("phone: a lock's key is switched, and its alarms are silenced on this phone
   start,
   control,
 }) => {
-  const functions = [setting(raw('动态密钥', '', { value_type: 0 })), setting(toggle('告警推送', true))]
+  const push = choice('告警推送', { 关闭: 0, 开启: 1 }, '开启')
+  const functions = [setting(raw('动态密钥', '', { value_type: 0 })), setting(push)]
   control.addDevice(device('后门锁', '玄关', 42, functions))
   const app = await start({ route: SETTINGS, parameters: { device: control.record('后门锁') } })
   await row(app, '动态密钥').click()
@@ -226,18 +227,18 @@ test("phone: a lock's key is switched, and its alarms are silenced on this phone
   expect(control.value('后门锁', '动态密钥')).toBe('0'.repeat(36))
 
   await row(app, '告警推送').click()
-  await app.tap('关')
+  await app.tap('关闭')
   await expect
     .poll(() => app.stored('AlarmPush'))
     .toEqual([{ id: control.device('后门锁').equipment_id, status: false }])
 
   // Another phone wants the alarms; this one stays silent until its own row is tapped.
-  control.report('后门锁', '告警推送', '开')
+  control.report('后门锁', '告警推送', '开启')
   await app.settle()
-  await expect(row(app, '告警推送')).toHaveText('告警推送关')
+  await expect(row(app, '告警推送')).toHaveText('告警推送关闭')
   await row(app, '告警推送').click()
-  await app.tap('开')
-  await expect(row(app, '告警推送')).toHaveText('告警推送开')
+  await app.tap('开启')
+  await expect(row(app, '告警推送')).toHaveText('告警推送开启')
 })
 
 test("phone: an engineer sees a panel's updates, types its key, switches the log and synchronises", async ({

@@ -21,18 +21,9 @@ interface DeviceSettingsOptions {
   movesAtOnce?: boolean
 }
 
-/**
- * Replies can overtake each other. `begin` marks a request about a device, and returns whether its success is news:
- * false once a newer request has succeeded.
- */
-function createOrder() {
-  const newest = new WeakMap<Equipment, number>()
-  let requests = 0
-  return function begin(device: Equipment) {
-    const own = ++requests
-    return () => own > (newest.get(device) ?? 0) && !!newest.set(device, own)
-  }
-}
+// The mask lets no second choice overtake the first.
+const RENAMING = { tag: '[修改设备名称]', loading: 'loading...' }
+const MOVING = { tag: '[修改设备归属区域]', loading: 'loading...' }
 
 /**
  * What every view of a device's settings can do. Each method asks for confirmation, sends, tells the user and
@@ -45,9 +36,6 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
   /** As last switched from this app: the cloud can't be asked. */
   const isLogicOpen = computed(() => storage.get('logicStatus') === true)
 
-  const beginRename = createOrder()
-  const beginMove = createOrder()
-
   async function rename(equipment_name: string) {
     if (isBlank(equipment_name)) {
       toast('输入的名称不能为空!')
@@ -55,9 +43,8 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     }
     const device = toValue(source)
     const fields = { equipment_id: device.equipment_id, equipment_name, gateway_id: device.gateway_id }
-    const isNews = beginRename(device)
-    if (!(await ask(cloudApi.modifyDeviceName, fields, { tag: '[修改设备名称]' }))) return false
-    if (isNews()) device.equipment_name = equipment_name
+    if (!(await ask(cloudApi.modifyDeviceName, fields, RENAMING))) return false
+    device.equipment_name = equipment_name
     sayDone('修改成功!', times.rename)
     return true
   }
@@ -66,9 +53,8 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     const device = toValue(source)
     if (!options.movesAtOnce && !(await askConfirm('是否确定更换区域?'))) return false
     const fields = { equipment_id: device.equipment_id, room_id, gateway_id: device.gateway_id }
-    const isNews = beginMove(device)
-    if (!(await ask(cloudApi.modifyDeviceRoom, fields, { tag: '[修改设备归属区域]' }))) return false
-    if (isNews()) Object.assign(device, { room_id, room_name })
+    if (!(await ask(cloudApi.modifyDeviceRoom, fields, MOVING))) return false
+    Object.assign(device, { room_id, room_name })
     sayDone('修改成功!', times.move)
     return true
   }

@@ -17,6 +17,7 @@ import {
   currentOption,
   optionLabel,
   optionNamed,
+  optionsOf,
   SETTING,
 } from '@/utils/deviceFunctions'
 import { deviceTypeCatalog } from '@/utils/deviceTypeCatalog'
@@ -94,9 +95,9 @@ export function phoneParameterText(device: Equipment, fn: EquipmentAct) {
   if (device.category_id === WIFI_TEMPERATURE_PANEL && fn.act_name !== '信道') {
     return fn.value === '' || asWholeNumber(fn.value) === 0 ? '隐藏' : '显示'
   }
-  // The device may push its alarms, but this phone doesn't show them.
+  // The device may push its alarms, but this phone doesn't show them. Every option but 1 silences them.
   if (fn.act_name === ALARM_PUSH && !alarmFilter.allows(device.equipment_id)) {
-    return optionLabel(optionNamed(fn, '关')) || '关'
+    return optionLabel(optionsOf(fn).find(({ value }) => asWholeNumber(value) !== 1)) || '关'
   }
   return fn.value_type === VALUE_TYPE.text && !isLockKey(device, fn) ? fn.value : padParameterText(device, fn)
 }
