@@ -39,11 +39,13 @@ test('phone: a lamp becomes a group once, and stays its own member when the grou
   await expect(app.text('选择设备(2)')).toBeVisible()
   await app.tap('确定')
   await expect(app.dialog).toHaveCount(0)
-  const release = control.holdNext('creatDeviceGroups')
+  control.holdNext('creatDeviceGroups')
   await app.button('确定').dblclick()
   await control.waitForRequest('creatDeviceGroups')
   await expect(app.mask).toContainText('loading...')
-  release()
+  // The group is made, but the reply never comes.
+  await app.wind(60_000)
+  await app.tap('确定')
   await expect(app.front).toHaveAttribute('data-route', /index\/index/)
   expect(control.requests('creatDeviceGroups')).toHaveLength(1)
   expect(own).toMatchObject({

@@ -21,14 +21,12 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
     const device = toValue(source)
     const { equipment_id } = device
     const loading = 'loading...'
-    const now = isGroup(device)
-      ? await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
-      : device
+    const now = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
     if (!now) return false
     const equipment_name = name ?? now.equipment_name
     const { room_id, room_name } = room ?? now
     const equipment_groups = withChanges(memberIds, device.equipment_groups, now.equipment_groups)
-    const operation = isGroup(device) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
+    const operation = isGroup(now) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
     const fields = { equipment_name, equipment_id, equipment_groups: equipment_groups.join(','), room_id }
     isSaved = (await ask(operation, fields, { tag: '[新建群组]', loading })) !== undefined
     // Not every host reads its devices again, and the next edit starts from this record.
