@@ -136,6 +136,26 @@ test('pad: a deletion that is answered after the pop-up has closed still takes t
   await expect(app.role('article', LAMP)).toHaveCount(0)
 })
 
+test('pad: a change that was never answered shows on the tile', async ({ start, control }) => {
+  const app = await start({ size: 'pad' })
+  async function loseReply(operation: 'modifyDeviceName' | 'deleteDevice') {
+    control.holdNext(operation)
+    await app.tap('确定')
+    await control.waitForRequest(operation)
+    await app.wind(60_000)
+    await app.expectToast('请求超时！')
+  }
+  await openSettings(app, 'pad', LAMP)
+  await row(app, '设备名称').click()
+  await app.field('请输入设备名称').fill('柜灯')
+  await loseReply('modifyDeviceName')
+  await app.tapEach('取消', '删除设备')
+  await expect(app.role('article', '柜灯')).toHaveCount(1)
+  await loseReply('deleteDevice')
+  await expect(app.role('article', '柜灯')).toHaveCount(0)
+  await expect(app.dialog).toHaveCount(0)
+})
+
 test.for(BOTH)('%s: a function is hidden only when that was accepted', async (size, { start, control }) => {
   const app = await start({ size })
   await openSettings(app, size, LAMP)

@@ -19,6 +19,8 @@ interface DeviceSettingsOptions {
   marksAsText?: boolean
   /** A room is changed without a question. */
   movesAtOnce?: boolean
+  /** Follows a new name or room or a deletion that failed. Unanswered, it may have been carried out all the same. */
+  onFailure?: () => void
 }
 
 // The mask lets no second choice overtake the first.
@@ -36,6 +38,12 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
   /** As last switched from this app: the cloud can't be asked. */
   const isLogicOpen = computed(() => storage.get('logicStatus') === true)
 
+  const change: typeof ask = async (...request) => {
+    const content = await ask(...request)
+    if (!content) options.onFailure?.()
+    return content
+  }
+
   async function rename(equipment_name: string) {
     if (isBlank(equipment_name)) {
       toast('输入的名称不能为空!')
@@ -43,7 +51,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     }
     const device = toValue(source)
     const fields = { equipment_id: device.equipment_id, equipment_name, gateway_id: device.gateway_id }
-    if (!(await ask(cloudApi.modifyDeviceName, fields, RENAMING))) return false
+    if (!(await change(cloudApi.modifyDeviceName, fields, RENAMING))) return false
     device.equipment_name = equipment_name
     sayDone('修改成功!', times.rename)
     return true
@@ -53,7 +61,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     const device = toValue(source)
     if (!options.movesAtOnce && !(await askConfirm('是否确定更换区域?'))) return false
     const fields = { equipment_id: device.equipment_id, room_id, gateway_id: device.gateway_id }
-    if (!(await ask(cloudApi.modifyDeviceRoom, fields, MOVING))) return false
+    if (!(await change(cloudApi.modifyDeviceRoom, fields, MOVING))) return false
     Object.assign(device, { room_id, room_name })
     sayDone('修改成功!', times.move)
     return true
@@ -62,7 +70,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
   async function remove() {
     const { equipment_id } = toValue(source)
     if (!(await askConfirm('是否确定删除此设备?'))) return false
-    if (!(await ask(cloudApi.deleteDevice, { equipment_id }))) return false
+    if (!(await change(cloudApi.deleteDevice, { equipment_id }))) return false
     sayDone('删除成功!', times.remove)
     return true
   }

@@ -21,7 +21,7 @@ export function usePadDeviceSettings(device: () => Equipment, { areas, onFinishe
   const isGone = useIsGone()
   const finish = () => (isGone() ? onOutdated() : onFinished())
 
-  const settings = useDeviceSettings(device)
+  const settings = useDeviceSettings(device, { onFailure: onOutdated })
   const { candidates, placeholders, countNum, ...replacement } = useReplacement(device, { toastTime: 1500 })
   const { rows, openNumber, edit, sendCommand } = useParameters(device, PAD_PARAMETERS, finish)
 
