@@ -22,6 +22,16 @@ export const includesId = (ids: readonly Id[], id: unknown) => ids.some((each) =
 export const without = (ids: readonly Id[], others: readonly Id[]) =>
   ids.filter((id) => !includesId(others, id))
 
-/** `mine`, with what another phone has added to the list and taken out of it since it was `before`. */
-export const withChanges = (mine: readonly Id[], before: readonly Id[], now: readonly Id[]) =>
-  without([...mine, ...without(now, [...before, ...mine])], without(before, now))
+/**
+ * For an edited list: gives `mine` with what another phone has added to the list and taken out of it since it was
+ * `before`. What was changed here once is never taken for the other phone's work: it may have been stored though no
+ * reply came.
+ */
+export function createMerge() {
+  let own: Id[] = []
+  return function merge(mine: readonly Id[], before: readonly Id[], now: readonly Id[]) {
+    own = [...own, ...without(mine, before), ...without(before, mine)]
+    const takenOut = without(before, [...now, ...own])
+    return [...without(mine, takenOut), ...without(now, [...mine, ...before, ...own])]
+  }
+}

@@ -187,6 +187,13 @@ test("a knob key's dimming group is made, and not saved over while it can't be r
 
   await app.role('tab', '厨房').click()
   await lamp(app, '全选').click()
+  control.holdNext('editorGroupsByDimming')
   await app.tap('保存')
   await expect.poll(stored).toEqual(idsOf(KNOB, '餐边柜灯', '吧台灯'))
+  // The reply never comes, and the lamp is taken out again.
+  await app.wind(60_000)
+  await lamp(app, '全选').click()
+  await app.tap('保存')
+  await app.expectToast('保存成功!')
+  expect(stored()).toEqual(idsOf(KNOB, '餐边柜灯'))
 })

@@ -193,14 +193,23 @@ test('phone: a room that is put back stands last, and others follow the order of
   await flip('客厅')
   await flip('客厅')
   await expect(app.role('listitem')).toHaveText(['餐厅', '厨房', '客厅'])
-  await save(app)
+  control.holdNext('setValueRangeDetail')
+  await app.tap('确定')
+  await control.waitForRequest('setValueRangeDetail')
   expect(listOf(control, '房间配置')).toEqual(roomIds(control, '餐厅', '厨房', '客厅'))
+
+  // The reply never comes, and the old order is restored.
+  await app.wind(60_000)
+  for (const room of ['餐厅', '餐厅', '厨房', '厨房']) await flip(room)
+  await expect(app.role('listitem')).toHaveText(['客厅', '餐厅', '厨房'])
+  await save(app)
+  expect(listOf(control, '房间配置')).toEqual(roomIds(control, '客厅', '餐厅', '厨房'))
 
   await app.tap('房间配置')
   await flip('书房')
-  store(control, '房间配置', roomIds(control, '客厅', '厨房', '餐厅'))
+  store(control, '房间配置', roomIds(control, '厨房', '客厅', '餐厅'))
   await save(app)
-  expect(listOf(control, '房间配置')).toEqual(roomIds(control, '客厅', '厨房', '餐厅', '书房'))
+  expect(listOf(control, '房间配置')).toEqual(roomIds(control, '厨房', '客厅', '餐厅', '书房'))
 })
 
 test('phone: a key is offered the devices in their stored order', async ({ start, control }) => {

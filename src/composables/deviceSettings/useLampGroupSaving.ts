@@ -4,7 +4,7 @@ import type { Equipment, Id, Room } from '@/types/records'
 import { ask, askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { isGroup } from '@/utils/deviceSettings/groupMembers'
-import { withChanges } from '@/utils/ids'
+import { createMerge } from '@/utils/ids'
 
 type Place = Pick<Room, 'room_id' | 'room_name'>
 
@@ -15,6 +15,7 @@ type Place = Pick<Room, 'room_id' | 'room_name'>
  */
 export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
   let isSaved = false
+  const merge = createMerge()
 
   return useSingleFlight(async (memberIds: readonly Id[], name?: string, room?: Place) => {
     if (isSaved) return false
@@ -25,7 +26,7 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
     if (!now) return false
     const equipment_name = name ?? now.equipment_name
     const { room_id, room_name } = room ?? now
-    const equipment_groups = withChanges(memberIds, device.equipment_groups, now.equipment_groups)
+    const equipment_groups = merge(memberIds, device.equipment_groups, now.equipment_groups)
     const operation = isGroup(now) ? cloudApi.editorDeviceGroups : cloudApi.creatDeviceGroups
     const fields = { equipment_name, equipment_id, equipment_groups: equipment_groups.join(','), room_id }
     isSaved = (await ask(operation, fields, { tag: '[新建群组]', loading })) !== undefined

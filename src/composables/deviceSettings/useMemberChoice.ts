@@ -3,7 +3,7 @@ import { useMarks } from '@/composables/useMarks'
 import type { Equipment, Id } from '@/types/records'
 import type { RoomDevices } from '@/utils/byRoom'
 import { idsOf } from '@/utils/deviceRecord'
-import { without } from '@/utils/ids'
+import { createMerge } from '@/utils/ids'
 
 /** Lamps being ticked room by room. A lamp stays ticked whichever room is shown. */
 export function useMemberChoice(
@@ -11,6 +11,7 @@ export function useMemberChoice(
   rooms: MaybeRefOrGetter<readonly RoomDevices[]>,
 ) {
   const marks = useMarks()
+  let merge = createMerge()
   const roomIndex = ref(0)
 
   const tabs = computed(() => toValue(rooms).map((room, value) => ({ value, label: room.room_name })))
@@ -29,15 +30,14 @@ export function useMemberChoice(
     isChosen,
     mark: marks.mark,
     /** Another phone may have changed the stored members since `before` was read. What was ticked here stays. */
-    takeChanges(before: readonly Id[], now: readonly Id[]) {
-      marks.mark(without(before, now), false)
-      marks.mark(without(now, before), true)
-    },
+    takeChanges: (before: readonly Id[], now: readonly Id[]) =>
+      marks.reset(merge(idsOf(chosen.value), before, now)),
     showRoom: (index: number) => void (roomIndex.value = index),
     toggle: (lamp: Equipment) => marks.toggle([lamp.equipment_id]),
     toggleAll: () => marks.toggle(idsOf(shown.value)),
     /** Begins anew, in the first room. */
     startWith(ids: readonly Id[]) {
+      merge = createMerge()
       marks.reset(ids)
       roomIndex.value = 0
     },

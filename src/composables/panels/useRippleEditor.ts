@@ -3,7 +3,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, EquipmentAct, Id } from '@/types/records'
 import { ask } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { withChanges, without } from '@/utils/ids'
+import { createMerge, without } from '@/utils/ids'
 import { sayDone } from '@/utils/sayDone'
 import { asText } from '@/utils/values'
 import { withMoved } from '@/utils/withMoved'
@@ -45,6 +45,9 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
   const selection = shallowRef<Id[]>([])
   /** The order as read or last rearranged: an entry that is taken out and put back finds its place again. */
   let places: Id[] = []
+  const merge = createMerge()
+  /** Stays true when the old order is restored: the other one may have been stored without a reply. */
+  let isRearranged = false
   const newLooks = reactive(new Map<string, SceneLook>())
   const roomIndex = ref(0)
 
@@ -87,8 +90,8 @@ export function useRippleEditor({ panel, key, stored, home }: RippleSources, opt
 
   /** Takes over what another phone has changed since the key was read. What was changed here stays. */
   function catchUp(before: StoredKey, now: StoredKey) {
-    const ids = withChanges(selection.value, before.ids, now.ids)
-    const isRearranged = String(selection.value) !== String(arranged(selection.value, before.ids))
+    const ids = merge(selection.value, before.ids, now.ids)
+    isRearranged ||= String(selection.value) !== String(arranged(selection.value, before.ids))
     selection.value = arranged(ids, isRearranged ? selection.value : now.ids)
     if (!isRearranged) places = now.ids
     read.value = now
