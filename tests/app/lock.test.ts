@@ -213,7 +213,10 @@ test('phone: a member is added, renamed, given an ID and deleted', async ({ star
   const added = control.holdNext('addNewMember')
   await app.tap('新增成员')
   await app.field('请输入成员名称').fill('叔叔')
-  await app.tapEach('确定', '返回')
+  await app.tap('确定')
+  // While nothing seems to happen, nobody adds him again.
+  await expect(app.mask).toContainText('loading...')
+  await app.back()
   added()
   await app.settle()
   await expect(app.button('修改名称 叔叔')).toBeHidden()

@@ -64,7 +64,8 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   async function add(user_info: string) {
     // Whoever has gone on to something else by the time of the reply is left there.
     const isCurrent = beginMember()
-    const added = await ask(cloudApi.addNewMember, { equipment_id: device.value.equipment_id, user_info })
+    const fields = { equipment_id: device.value.equipment_id, user_info }
+    const added = await ask(cloudApi.addNewMember, fields, { loading: 'loading...' })
     const id = added?.equipment_user_id
     await (rules.opensNewMember && id && isCurrent() ? open(id) : load())
   }
