@@ -143,6 +143,14 @@ test('phone: digits that only roll are no password; the lock’s answer is, and 
   await app.button('点击复制').click()
   await expect(app.button('点击获取')).toBeVisible()
   expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('')
+
+  // The phone falls asleep before the lock has answered, and gets the answer an hour later.
+  control.replyNext('controlDevice', { code: 200 })
+  await app.tap('点击获取')
+  await control.waitForRequest('controlDevice', 3)
+  await app.page.clock.setSystemTime(answeredAt + 7_200_000)
+  control.report(ASKED, '动态密钥', '13579024')
+  await expect(app.button('点击获取')).toBeVisible()
 })
 
 test('pad: a silent lock leaves no digits, and an answer that beats its reply stays', async ({

@@ -36,6 +36,8 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   const timers = useTimers()
   /** The request that the lock has yet to answer. Its frame may arrive before its reply. */
   let awaited: symbol | undefined
+  /** When the lock's answer runs out. Counted from the request: a phone that sleeps hears the answer late. */
+  let end = 0
   /** Brings the password on screen up to date. */
   let renew = () => {}
 
@@ -72,11 +74,6 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     renew()
   }
 
-  function showAnswer(password: string) {
-    const end = Date.now() + LOCK_KEY_STEP * 1000
-    show(() => (Date.now() < end ? password : undefined))
-  }
-
   /** The time step may end, or the key change, while the password is on screen. */
   const compute = () =>
     computeDynamicPassword(key.value, device.value.ref_num, Date.now()) ??
@@ -85,6 +82,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   async function ask() {
     if (isComputed.value) return roll(COMPUTING, () => show(compute))
     const request = (awaited = Symbol())
+    end = Date.now() + LOCK_KEY_STEP * 1000
     if (!givesUp) roll(ASKING)
     const isAccepted = await key.send('')
     if (!givesUp || awaited !== request) return
@@ -105,7 +103,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     if (isComputed.value) return takeValue(device.value, fn, value)
     if (value === '' || (state.value === 'idle' && !awaited)) return
     awaited = undefined
-    showAnswer(value)
+    show(() => (Date.now() < end ? value : undefined))
   })
   watch(isOffered, reset)
 
