@@ -1,8 +1,7 @@
 import type { Id } from '@/types/records'
 import { askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { keepUnreported } from '@/utils/deviceCommand'
-import { writeFramesInto } from './useLiveFrames'
+import { takeReply } from '@/utils/deviceFrames'
 import { useOvertakingFrames } from './useOvertakingFrames'
 
 /**
@@ -17,8 +16,7 @@ export function useFreshDevice(tag = '[设备详情]') {
     const fetched = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { tag })
     const frames = end()
     if (!frames || !fetched) return undefined
-    frames.forEach(writeFramesInto([fetched]))
-    keepUnreported([fetched])
+    takeReply([fetched], frames)
     return fetched
   }
 }

@@ -3,8 +3,7 @@ import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
 import { askDevices, QUIETLY } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
-import { keepUnreported } from '@/utils/deviceCommand'
-import { applyFrame, deviceIndex } from '@/utils/deviceFrames'
+import { applyFrame, deviceIndex, takeReply } from '@/utils/deviceFrames'
 import type { takeHeadStart } from '@/utils/headStart'
 import { liveSocket } from '@/utils/websocket/websocket'
 import { useAcceptedValues } from './useLiveFrames'
@@ -39,8 +38,7 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
     }
     if (!frames || !list) return undefined
     arrived.value = keeps ? list.filter(keeps) : list
-    frames.forEach(handleFrame)
-    keepUnreported(devices.value)
+    takeReply(devices.value, frames, index)
     return list
   }
 

@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, toRaw, toValue, type MaybeRefOrGetter } from 'vue'
 import { onPageShow, usePage } from '@/platform/pageStack'
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { followCommands, onAcceptance, onReport } from '@/utils/deviceCommand'
 import { applyFrame, deviceIndex, type FrameOptions } from '@/utils/deviceFrames'
+import { holdRecords, onReport } from '@/utils/lateReports'
 import { liveFrames, type FrameHandler } from '@/utils/liveFrames'
 
 /**
@@ -34,7 +34,7 @@ export function writeFramesInto(
 
 /** Keeps these records in step with commands that were sent from others of the same devices. */
 export function useAcceptedValues(devices: MaybeRefOrGetter<readonly Equipment[]>) {
-  onScopeDispose(onAcceptance(() => followCommands(toValue(devices))))
+  onScopeDispose(holdRecords(() => toValue(devices)))
 }
 
 /** Calls back with each value that the device reports, also one that repeats the last. The record has it by then. */

@@ -12,20 +12,18 @@ export function useDeviceRefresh(held: MaybeRefOrGetter<Equipment>) {
 
   return async function refresh() {
     const device = toValue(held)
-    const before = device.equipment_act.map((fn) => ({ fn, value: fn.value }))
     const fetched = await read(device.equipment_id)
     if (!fetched || !sameValue(fetched.equipment_id, device.equipment_id)) return
 
     device.status = fetched.status
+    const known = [...device.equipment_act]
     // A known function keeps its record, which controls and pending commands hold.
     device.equipment_act = fetched.equipment_act.map((now) => {
-      const at = before.findIndex(({ fn }) => isSameFunction(fn, now))
-      const [known] = at < 0 ? [] : before.splice(at, 1)
-      if (!known) return toRaw(now)
-      const { fn, value } = known
+      const at = known.findIndex((fn) => isSameFunction(fn, now))
+      const [fn] = at < 0 ? [] : known.splice(at, 1)
+      if (!fn) return toRaw(now)
       Object.assign(fn, { ...now, value: fn.value })
-      // A command that was accepted while the reply was pending is newer, and wins.
-      if (now.value !== value && fn.value === value) takeValue(device, fn, now.value)
+      if (now.value !== fn.value) takeValue(device, fn, now.value, 'reading')
       return toRaw(fn)
     })
   }

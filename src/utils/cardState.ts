@@ -1,4 +1,4 @@
-import { shallowRef, toRaw, type ShallowRef } from 'vue'
+import { reactive, shallowRef, toRaw, type ShallowRef } from 'vue'
 import { system } from '@/platform/system'
 import type { Equipment, EquipmentAct } from '@/types/records'
 import {
@@ -23,18 +23,23 @@ const POSITIONED_CURTAINS = [CURTAIN, DOUBLE_CURTAIN]
 const LEFT_THE_NETWORK = 2
 
 // One ref per record: a reactive WeakMap would hold on to every record that was ever looked up in it.
-const knownStates = new WeakMap<Equipment, ShallowRef<boolean | undefined>>()
+const tellers = new WeakMap<Equipment, ShallowRef<EquipmentAct | undefined>>()
 
-/** Whether a device is on, as it last reported or accepted; a curtain's record alone can't tell. */
-function lastKnown(device: Equipment) {
-  const state = knownStates.get(toRaw(device)) ?? shallowRef<boolean>()
-  knownStates.set(toRaw(device), state)
-  return state
+/** The function that last told whether a device is on: of a curtain, its switch or its position. */
+function tellerOf(device: Equipment) {
+  const teller = tellers.get(toRaw(device)) ?? shallowRef<EquipmentAct>()
+  tellers.set(toRaw(device), teller)
+  return teller
 }
 
+/** The last one that did so by a report, not by a command. */
+const reporters = new WeakMap<Equipment, EquipmentAct>()
+
+// A reported value that can't be read changes nothing.
+const lastTold = new WeakMap<EquipmentAct, boolean>()
 const lastSwitched = new WeakMap<EquipmentAct, boolean>()
 
-/** Whether one switch of a device is on. A reported value that is none of its options changes nothing. */
+/** Whether one switch of a device is on. */
 export function switchState(fn: EquipmentAct | undefined) {
   return fn && !currentOption(fn) ? (lastSwitched.get(toRaw(fn)) ?? false) : isSwitchedOn(fn)
 }
@@ -83,11 +88,16 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   return undefined
 }
 
+const lastToldBy = (device: Equipment, fn: EquipmentAct | undefined) =>
+  stateToldBy(device, fn) ?? (fn && lastTold.get(toRaw(fn)))
+
 function knownState(device: Equipment) {
   // A card without a key still shows whether its unit is armed or its cover open.
   const fn =
-    stateFunction(device) ?? findFunction(device, isArmingUnit(device) ? ALARM_PUSH : '位置', CONTROL)
-  const told = lastKnown(device).value ?? stateToldBy(device, fn)
+    tellerOf(device).value ??
+    stateFunction(device) ??
+    findFunction(device, isArmingUnit(device) ? ALARM_PUSH : '位置', CONTROL)
+  const told = lastToldBy(device, fn)
   // Of a curtain whose position isn't known, the switch still tells which way it was sent.
   return (
     told ?? (fn && isCurtain(device) ? stateToldBy(device, findFunction(device, '开关', CONTROL)) : undefined)
@@ -136,13 +146,29 @@ export function cardState(device: Equipment) {
   }
 }
 
-/** The one way a value gets into a record: the device has reported it or accepted it. */
-export function takeValue(device: Equipment, fn: EquipmentAct, value: string) {
+/**
+ * The one way a value gets into a record: its device has reported or accepted it, or it was read. Returns whether it
+ * tells if the device is on. What is read doesn't, and a command that gives way to it no longer does.
+ */
+export function takeValue(
+  device: Equipment,
+  fn: EquipmentAct,
+  value: string,
+  source: 'report' | 'command' | 'reading' = 'report',
+) {
   const [bare, bareFn] = [toRaw(device), toRaw(fn)]
-  const before = knownState(bare)
+  const before = lastToldBy(bare, bareFn)
+  if (before !== undefined) lastTold.set(bareFn, before)
   lastSwitched.set(bareFn, switchState(bareFn))
   fn.value = value
-  const told = bareFn.is_set === CONTROL ? stateToldBy(bare, bareFn) : undefined
-  const state = told ?? before
-  if (state !== undefined) lastKnown(bare).value = state
+
+  const teller = tellerOf(bare)
+  if (source === 'reading') {
+    if (toRaw(teller.value) === bareFn) teller.value = reporters.get(bare)
+    return false
+  }
+  const tells = bareFn.is_set === CONTROL && stateToldBy(bare, bareFn) !== undefined
+  if (tells) teller.value = reactive(bareFn)
+  if (tells && source === 'report') reporters.set(bare, teller.value!)
+  return tells
 }

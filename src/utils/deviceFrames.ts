@@ -1,8 +1,9 @@
 import { reactive, toRaw } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
-import { takeReport, type Report } from './deviceCommand'
+import { takeValue } from './cardState'
 import { CONTROL, SETTING } from './deviceFunctions'
+import { takeReading, takeReport, type Place } from './lateReports'
 import { asNumber, asRecords, asText, isScalar, sameValue } from './values'
 
 export interface FrameOptions {
@@ -46,7 +47,7 @@ export function isFrameOf(frame: SocketMessage, device: Equipment) {
 }
 
 /** The functions to which a frame brings a value. */
-function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptions): Report[] {
+function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptions): Place[] {
   const { action, topic, payload } = frame
   if (!isScalar(payload.value)) return []
 
@@ -86,8 +87,23 @@ function reportsOf(index: DeviceIndex, frame: SocketMessage, options: FrameOptio
 }
 
 /** Writes what a frame reports into the records it names. */
-export function applyFrame(index: DeviceIndex, frame: SocketMessage, options: FrameOptions = {}) {
+export function applyFrame(
+  index: DeviceIndex,
+  frame: SocketMessage,
+  options: FrameOptions = {},
+  take: typeof takeReport = takeReport,
+) {
   const status = frame.action === 'equipment_status' ? asNumber(frame.payload.status) : undefined
   if (status !== undefined) for (const device of index.byRefNum(frame.topic.number)) device.status = status
-  for (const report of reportsOf(index, frame, options)) takeReport(report, frame)
+  for (const { device, fn } of reportsOf(index, frame, options)) take(device, fn, asText(frame.payload.value))
+}
+
+/** Completes records that were just read by the frames since the request, which other records have taken already. */
+export function takeReply(
+  devices: readonly Equipment[],
+  frames: readonly SocketMessage[],
+  index = deviceIndex(devices),
+) {
+  for (const frame of frames) applyFrame(index, frame, {}, takeValue)
+  takeReading(devices)
 }

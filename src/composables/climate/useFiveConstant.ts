@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { useReconnection } from '@/composables/useAppEvent'
-import { useLiveFrames } from '@/composables/useLiveFrames'
+import { useAcceptedValues, useLiveFrames } from '@/composables/useLiveFrames'
 import type { LoadState } from '@/composables/useLoadState'
 import { useDeviceRefresh } from '@/composables/useMissedValues'
 import { useOvertakingFrames } from '@/composables/useOvertakingFrames'
@@ -8,9 +8,11 @@ import { toast } from '@/platform/feedback'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { appEvents } from '@/utils/appEvents'
 import { askDevices, type AskOptions } from '@/utils/ask'
+import { takeValue } from '@/utils/cardState'
 import { isHvacHost, isMixingCentre, takeKnxValue, terminalsByFloor } from '@/utils/climate/fiveConstant'
 import { cloudApi } from '@/utils/cloudApi'
 import { emptyDevice, isEmptyDevice, readDevices } from '@/utils/deviceRecord'
+import { takeReading } from '@/utils/lateReports'
 import { log } from '@/utils/log'
 import { isChiefEngineer } from '@/utils/roles'
 import { session } from '@/utils/session'
@@ -61,7 +63,8 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     state.value = list ? 'loaded' : 'failed'
     if (!list) return
     subDevices.value = list
-    for (const frame of frames) takeKnxValue(list, frame)
+    for (const frame of frames) takeKnxValue(list, frame, takeValue)
+    takeReading(list)
   }
   void loadSubDevices()
 
@@ -69,6 +72,7 @@ export function useFiveConstant(lists: HomeLists, { onLeave, showsTerminalsAlone
     log(showsTerminalsAlone?.() ? '[socket暖通末端消息]' : '[socket暖通消息]', frame)
     takeKnxValue([...hosts, ...subDevices.value], frame)
   })
+  useAcceptedValues(() => [...hosts, ...subDevices.value])
   const refreshers = hosts.map((each) => useDeviceRefresh(each))
   useReconnection(() => {
     refreshers.forEach((refresh) => void refresh())

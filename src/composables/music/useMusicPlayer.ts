@@ -3,9 +3,9 @@ import { useDraggedValue } from '@/composables/useDraggedValue'
 import { useFoundFunction } from '@/composables/useFunction'
 import { toast } from '@/platform/feedback'
 import type { Equipment } from '@/types/records'
-import { takeValue } from '@/utils/cardState'
 import type { CommandOptions } from '@/utils/deviceCommand'
 import { optionLabel, optionOrFirst } from '@/utils/deviceFunctions'
+import { expectReport } from '@/utils/lateReports'
 import {
   driverOf,
   isMusicBox,
@@ -63,8 +63,10 @@ export function useMusicPlayer(given: MaybeRefOrGetter<Equipment>, rules: Player
 
   async function pickSong(name: string) {
     if (!playsOwnSongs.value) return toast('请先切换为离线音源！', { duration: 1500 })
-    const [box, playing] = [device.value, play.record]
-    if ((await song.send(name)) && playing) takeValue(box, playing, '1')
+    // A box that takes a song plays it.
+    const conclude = play.record && expectReport(device.value, play.record, '1')
+    const isAccepted = await song.send(name)
+    conclude?.(isAccepted)
   }
 
   return reactive({

@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { useFreshDevice } from '@/composables/useFreshDevice'
+import { useAcceptedValues } from '@/composables/useLiveFrames'
 import type { Equipment } from '@/types/records'
 import { sameValue } from '@/utils/values'
 
@@ -8,6 +9,7 @@ export function useHeldPanel(handedIn: () => Equipment) {
   const panel = shallowRef(handedIn())
   const read = useFreshDevice('[面板详情]')
   watch(handedIn, (record) => (panel.value = record))
+  useAcceptedValues(() => [panel.value])
 
   async function reload() {
     const held = panel.value

@@ -2,8 +2,8 @@
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment, Floor, Room } from '@/types/records'
 import { HVAC_HOST, MIXING_CENTRE } from '@/utils/categories'
-import { takeReport } from '@/utils/deviceCommand'
 import { CONTROL, lastFunction } from '@/utils/deviceFunctions'
+import { takeReport } from '@/utils/lateReports'
 import { asText, asWholeNumber, isScalar, sameValue } from '@/utils/values'
 
 export const isHvacHost = (device: { category_id?: unknown }) => sameValue(device.category_id, HVAC_HOST)
@@ -50,12 +50,12 @@ export function terminalsByFloor(
 }
 
 /** The system speaks KNX in every home, and its settings report on status objects like its controls. */
-export function takeKnxValue(devices: readonly Equipment[], frame: SocketMessage) {
+export function takeKnxValue(devices: readonly Equipment[], frame: SocketMessage, take = takeReport) {
   const { action, topic, payload } = frame
   if (action !== 'push_knx_value' || !isScalar(payload.value) || asText(topic.num) === '') return
   for (const device of devices) {
     for (const fn of device.equipment_act.filter(({ state_num }) => sameValue(state_num, topic.num))) {
-      takeReport({ device, fn }, frame)
+      take(device, fn, asText(payload.value))
     }
   }
 }

@@ -14,6 +14,7 @@ async function withDevice(record = sent.device(8, [sent.power('0')])) {
   return {
     ...core,
     ...commands,
+    ...(await import('@/utils/lateReports')),
     device,
     fn,
     send: (value: string | number, options?: CommandOptions) =>
@@ -145,7 +146,7 @@ describe('the record', () => {
       for (const device of [core.device, other]) applyFrame(deviceIndex([device]), frame)
       return [core.fn.value, other.equipment_act[0]!.value]
     }
-    core.onAcceptance(() => core.followCommands([other]))
+    core.holdRecords(() => [other])
     for (const [index, value] of ['1', '0', '1'].entries()) {
       void core.send(value)
       await core.request(index).reply(ACCEPTED)
