@@ -19,6 +19,8 @@ export interface Place {
 interface Command {
   value: string
   isAccepted?: boolean
+  /** Whether another function has told the device's state since it was sent, as a curtain's position does. */
+  isOutspoken?: boolean
 }
 
 /** A function that may still report what it was sent, and the record from which that was. */
@@ -27,8 +29,6 @@ interface Unreported extends Place {
   commands: Command[]
   /** What was reported or read meanwhile. It shows once the commands' time is up. */
   waiting?: { value: string; isReport: boolean }
-  /** Whether another function has told the device's state since, as a curtain's position does. */
-  isOutspoken?: boolean
   timer?: ReturnType<typeof setTimeout>
 }
 
@@ -88,6 +88,10 @@ function showWaiting(unreported: Unreported) {
   }
 }
 
+function showCommand({ value, isOutspoken }: Command, places: readonly Place[]) {
+  for (const { device, fn } of places) takeValue(device, fn, value, isOutspoken ? 'reading' : 'command')
+}
+
 function lapse(unreported: Unreported) {
   const accepted = newestAccepted(unreported)
   if (!accepted) return
@@ -118,8 +122,7 @@ export function expectReport(device: Equipment, fn: EquipmentAct, value: string)
     if (newestAccepted(unreported) !== command) return
     clearTimeout(unreported.timer)
     unreported.timer = setTimeout(lapse, REPORT_DELAY_MS, unreported)
-    unreported.isOutspoken = false
-    for (const place of everyPlace(unreported)) takeValue(place.device, place.fn, value, 'command')
+    showCommand(command, everyPlace(unreported))
   }
 }
 
@@ -138,17 +141,19 @@ export function takeReport(device: Equipment, fn: EquipmentAct, value: string) {
     }
   }
   const tellsState = takeValue(device, fn, value)
-  for (const other of everyUnreported) other.isOutspoken ||= tellsState && isSameDevice(other.device, device)
+  for (const other of everyUnreported) {
+    if (!tellsState || !isSameDevice(other.device, device)) continue
+    for (const command of other.commands) command.isOutspoken = true
+  }
   tellEach(reportListeners, { device, fn })
 }
 
 /** For records that were just read: the server knows nothing of a command until the device has reported it. */
 export function takeReading(devices: readonly Equipment[]) {
   for (const unreported of everyUnreported) {
+    const places = placesAmong(devices, unreported)
     const accepted = newestAccepted(unreported)
-    for (const { device, fn } of placesAmong(devices, unreported)) {
-      unreported.waiting = { value: fn.value, isReport: false }
-      if (accepted) takeValue(device, fn, accepted.value, unreported.isOutspoken ? 'reading' : 'command')
-    }
+    for (const { fn } of places) unreported.waiting = { value: fn.value, isReport: false }
+    if (accepted) showCommand(accepted, places)
   }
 }

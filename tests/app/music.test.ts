@@ -122,6 +122,22 @@ test('phone: a box lists its songs, plays the chosen one and tells its volume', 
   await expect(app.button(/^播放模式/)).toBeHidden()
 })
 
+test('phone: a box that took a song plays, though it reports that late and is read anew', async ({
+  start,
+  control,
+}) => {
+  control.device(BOX).traits.onCommand = () => undefined
+  const app = await start({ device: BOX })
+  await app.tapEach('歌曲列表', '夜曲', '收起')
+  await expect(app.button('暂停')).toBeVisible()
+  control.clearRequests()
+  control.closeSockets()
+  await app.wind(3000)
+  await control.waitForRequest('getDeviceDetail')
+  await app.settle()
+  await expect(app.button('暂停')).toBeVisible()
+})
+
 test('pad: a box plays a song only from its offline source, and its bar sends what it shows', async ({
   start,
   control,

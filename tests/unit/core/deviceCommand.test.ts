@@ -136,6 +136,17 @@ describe('the record', () => {
     await core.request(8).reply({ code: 500 })
     expect(after('28')).toBe('28')
   })
+
+  test('shows what the device did at a command without a reply, once no newer one counts', async () => {
+    const core = await withDevice()
+    for (const value of [21, 22]) void core.send(value)
+    core.report('21')
+    await core.request(0).fail()
+    expect(core.fn.value).toBe('0')
+    await core.request(1).reply({ code: 500 })
+    expect(core.fn.value).toBe('21')
+  })
+
   test('is in step with the others of its device, and a report counts once for all of them', async () => {
     const core = await withDevice()
     const { readDevice } = await import('@/utils/deviceRecord')

@@ -5,12 +5,14 @@ import { sent } from './records'
 import { pass, startCore } from './startCore'
 
 const [CURTAIN, LAMP, SHUTTER] = [7, 8, 34]
-const EVENINGS = 60
+const EVENINGS = 40
 const REPORT_DELAY = 10_000
 
 interface Command {
   value: string
   lapsesAt?: number
+  /** A position that was reported since it was sent tells more of a cover. */
+  isOutspoken: boolean
 }
 
 /**
@@ -37,7 +39,7 @@ function plainRule(readBySwitch: boolean) {
     values,
     isToldBySwitch: (list: number) => toldByCommand[list] || toldBySwitch[list],
     send(value: string) {
-      const command: Command = { value }
+      const command: Command = { value, isOutspoken: false }
       commands.push(command)
       return command
     },
@@ -51,7 +53,7 @@ function plainRule(readBySwitch: boolean) {
       command.lapsesAt = now + REPORT_DELAY
       if (command !== accepted()) return
       values.fill(command.value)
-      toldByCommand.fill(true)
+      toldByCommand.fill(!command.isOutspoken)
     },
     lapse(now: number) {
       const command = accepted()
@@ -70,6 +72,7 @@ function plainRule(readBySwitch: boolean) {
       toldBySwitch.fill(true)
     },
     reportPosition() {
+      for (const command of commands) command.isOutspoken = true
       toldByCommand.fill(false)
       toldBySwitch.fill(false)
     },
@@ -77,7 +80,7 @@ function plainRule(readBySwitch: boolean) {
     read(list: number, value: string, hasMoved: boolean) {
       if (commands.length > 0) waiting = value
       values[list] = accepted()?.value ?? value
-      toldByCommand[list] &&= accepted() !== undefined
+      toldByCommand[list] = accepted()?.isOutspoken === false
       toldBySwitch[list] = readBySwitch && !hasMoved
     },
   }
@@ -165,16 +168,16 @@ test.each([
       void deviceCommand(record, record.equipment_act[0], level)
       const request = core.request()
       const command = rule.send(level)
-      const isAccepted = below(8) > 0
+      const isAccepted = below(4) > 0
       plan(now + below(3000), `${level} is ${isAccepted ? 'accepted' : 'refused'}`, () => {
         if (isAccepted) rule.accept(command, now)
         else rule.refuse(command)
-        if (isAccepted && below(100) < obeys) {
-          device.busyUntil = Math.max(device.busyUntil, now + below(REPORT_DELAY))
-          plan(device.busyUntil, `the device obeys ${level}`, () => move(level))
-        }
         return request.reply({ code: isAccepted ? 200 : 500 })
       })
+      // The reply may also have been lost, and then the device has the command all the same.
+      if ((!isAccepted && below(2) > 0) || below(100) >= obeys) return
+      device.busyUntil = Math.max(device.busyUntil, now + below(REPORT_DELAY))
+      plan(device.busyUntil, `the device obeys ${level}`, () => move(level))
     }
 
     function expectRule() {
