@@ -151,9 +151,10 @@ export function takeReport(device: Equipment, fn: EquipmentAct, value: string) {
 /** For records that were just read: the server knows nothing of a command until the device has reported it. */
 export function takeReading(devices: readonly Equipment[]) {
   for (const unreported of everyUnreported) {
-    const places = placesAmong(devices, unreported)
     const accepted = newestAccepted(unreported)
+    if (!accepted) continue
+    const places = placesAmong(devices, unreported)
     for (const { fn } of places) unreported.waiting = { value: fn.value, isReport: false }
-    if (accepted) showCommand(accepted, places)
+    showCommand(accepted, places)
   }
 }

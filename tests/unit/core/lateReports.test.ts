@@ -78,7 +78,7 @@ function plainRule(readBySwitch: boolean) {
     },
     /** With `hasMoved`, a position was reported between request and reply. */
     read(list: number, value: string, hasMoved: boolean) {
-      if (commands.length > 0) waiting = value
+      if (accepted()) waiting = value
       values[list] = accepted()?.value ?? value
       toldByCommand[list] = accepted()?.isOutspoken === false
       toldBySwitch[list] = readBySwitch && !hasMoved
