@@ -24,11 +24,22 @@ let channel: Channel | undefined
 /** iOS can from 16.4 on; before that, long replies travel as they are. */
 const unpacks = typeof DecompressionStream !== 'undefined'
 
+/** Piece by piece: to turn it all into text at once takes many times longer, and holds up the page meanwhile. */
+async function unpack(bytes: ArrayBuffer) {
+  const pieces = new Response(bytes).body!.pipeThrough(new DecompressionStream('gzip')).getReader()
+  const decoder = new TextDecoder()
+  let text = ''
+  for (;;) {
+    const { value, done } = await pieces.read()
+    if (done) return text + decoder.decode()
+    text += decoder.decode(value, { stream: true })
+  }
+}
+
 /** A long reply comes as four bytes of id, then its text in gzip. */
 async function takePacked(bytes: ArrayBuffer) {
   const id = new DataView(bytes).getUint32(0)
-  const unpacked = new Response(bytes.slice(4)).body!.pipeThrough(new DecompressionStream('gzip'))
-  const outcome = await new Response(unpacked).text().then(
+  const outcome = await unpack(bytes.slice(4)).then(
     (text) => ({ body: readJson(text) }),
     () => ({ error: 'The reply could not be unpacked' }),
   )
