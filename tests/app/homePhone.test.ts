@@ -321,6 +321,14 @@ test('the weather is asked for again when the home is shown and the answer is ol
   control.closeSockets()
   await expect(weather).toContainText('9℃阴')
   await expect(app.button('北京·东城')).toBeVisible()
+
+  // Lit on its stand, it is neither shown again nor reconnected.
+  await app.settle()
+  control.replyNext('/weather', { data: [] })
+  control.replyNext('/weather', { data: { now: { temp: '8', weather: '阴' } } })
+  await app.wind(55 * 60_000)
+  await expect(weather).toContainText('8℃阴')
+  expect(await app.toasts()).toEqual([])
 })
 
 test('an account without a current home is given its default one', async ({ start, control }) => {
