@@ -268,6 +268,13 @@ test('the search finds by name, and its cards stay live behind a control page', 
   await app.field('请输入设备名称').press('Enter')
   await expect(app.field('请输入设备名称')).not.toBeFocused()
 
+  // The page has the devices of the chosen floor alone.
+  await app.field('请输入设备名称').fill('书房台灯')
+  await app.button('搜索').click()
+  await expect(app.text('一楼没有找到相关设备')).toBeVisible()
+  await app.field('请输入设备名称').fill('%吊')
+  await app.button('搜索').click()
+
   await face(app, '100%吊灯').click()
   await expectPage(app, '/pages/home/deviceDetail')
   control.report('100%吊灯', '亮度', 15)
