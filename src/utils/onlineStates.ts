@@ -1,7 +1,7 @@
 // The server reports a device going online or offline only once, so a disconnection leaves the stored map stale.
 import { system } from '@/platform/system'
 import { appEvents } from './appEvents'
-import { ask } from './ask'
+import { ask, QUIETLY, type AskOptions } from './ask'
 import { cloudApi } from './cloudApi'
 import { onlineMap } from './onlineMap'
 import { socketAddress } from './serverChoice'
@@ -15,12 +15,14 @@ export const showsOnlineStates = () => system.isPad || !session.isKnx
 let request: { isAccepted: boolean } | undefined
 
 /** Asks who is online, unless that is known. The answer is a frame, so it takes the open socket of the same server. */
-export async function askOnlineStates() {
+export async function askOnlineStates(options?: AskOptions) {
   if (!showsOnlineStates() || liveSocket.state || liveSocket.wsUrl !== socketAddress()) return
   if (request && (!request.isAccepted || onlineMap.isStored())) return
   const own = { isAccepted: false }
   request = own
-  if (await ask(cloudApi.getDeviceIsOnline, { ref_num: '' })) own.isAccepted = true
+  // A KNX home need not know, and nobody asked.
+  if (await ask(cloudApi.getDeviceIsOnline, { ref_num: '' }, session.isKnx ? QUIETLY : options))
+    own.isAccepted = true
   else if (request === own) request = undefined
 }
 

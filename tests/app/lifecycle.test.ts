@@ -75,7 +75,13 @@ test('in a KNX home only the pad shows who is online, so only the pad asks', asy
   await phone.settle()
   expect(control.requests('getDeviceIsOnline')).toEqual([])
 
+  // A KNX cloud may not know the question.
+  control.refuseNext('getDeviceIsOnline', '不支持')
   const pad = await start({ home: 'knx', size: 'pad', storage })
+  await control.waitForRequest('getDeviceIsOnline')
+  await pad.settle()
+  expect(await pad.toasts()).toEqual([])
+  control.closeSockets()
   await expect(pad.role('article', lamp)).toContainText('已开启')
 })
 
