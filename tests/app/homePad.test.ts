@@ -122,6 +122,13 @@ test('a member whose only room is upstairs finds it, also after another tab', as
   await app.tap('搜索设备')
   await app.tap('返回')
   await expect(app.role('tab', '客厅')).toBeVisible()
+
+  // One that was chosen by hand stays, though it is empty.
+  await app.tapEach('一楼', '二楼')
+  await expect(app.text('还没有房间')).toBeVisible()
+  await app.tapEach('搜索设备', '返回')
+  await app.settle()
+  await expect(app.text('还没有房间')).toBeVisible()
 })
 
 test('offline, the menu refuses every entry and stays open', async ({ start }) => {
