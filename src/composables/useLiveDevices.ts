@@ -1,7 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { SocketMessage } from '@/types/frames'
 import type { Equipment } from '@/types/records'
-import { askDevices, QUIETLY } from '@/utils/ask'
+import { askDevices, QUIETLY, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { applyFrame, deviceIndex, takeReply } from '@/utils/deviceFrames'
 import type { takeHeadStart } from '@/utils/headStart'
@@ -26,14 +26,15 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
   useAcceptedValues(devices)
 
   /** Returns all that the server listed; nothing when it failed or a newer request has begun. */
-  async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, quietly?: typeof QUIETLY) {
+  async function read(tag: string, ahead?: ReturnType<typeof takeHeadStart>, asking?: AskOptions) {
     timers.cancelAll()
     const end = begin(ahead?.frames)
     const list =
-      (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag, ...quietly }))
+      (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag, ...asking }))
     const frames = end()
     // While the socket is open, no banner says that the cards are out of date, and no reconnection will read them.
-    if (frames && !list && arrived.value && !liveSocket.state) {
+    // Whoever may drop a reply asks again by itself.
+    if (frames && !list && arrived.value && !liveSocket.state && !asking?.isUnwanted) {
       timers.after(READ_AGAIN_AFTER, () => void read(tag, undefined, QUIETLY))
     }
     if (!frames || !list) return undefined

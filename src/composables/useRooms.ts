@@ -92,7 +92,7 @@ export function useRooms(options: RoomsOptions = {}) {
   }
 
   /** Asks for the rooms alone. True when they came, the chosen floor has some and no newer load has begun. */
-  async function loadRooms() {
+  async function loadRooms(asking?: AskOptions) {
     const isLatest = beginRooms()
     const { user_id, home_role } = session.user
     const fields = options.withoutUser ? {} : { user_id, home_role }
@@ -100,9 +100,11 @@ export function useRooms(options: RoomsOptions = {}) {
     const list = await askNamed('room', cloudApi.getRoomList, fields, {
       tag: '[房间数据]',
       ...options.asking,
+      ...asking,
     })
     runningLoads.value--
     if (!list || !isLatest()) return false
+    const shown = room.value
     allRooms.value = list
     haveArrived.value = true
     const floor = recalled(remember?.floor, floors.value, 'floor_id')
@@ -111,12 +113,15 @@ export function useRooms(options: RoomsOptions = {}) {
       isFloorChosen = floor !== NONE
     }
     if (!isFloorChosen && rooms.value.length === 0) chosenFloor.value = firstFloorWithRooms()
-    chosenRoom.value = recalled(remember?.room, rooms.value, 'room_id') ?? roomIndex.value
+    chosenRoom.value =
+      recalled(remember?.room, rooms.value, 'room_id') ??
+      placeOf(rooms.value, 'room_id', shown) ??
+      roomIndex.value
     return rooms.value.length > 0
   }
 
   /** False when the load should end here: refused floors don't keep the rooms away, unanswered ones do. */
-  async function loadFloors() {
+  async function loadFloors(asking?: AskOptions) {
     const isLatest = beginFloors()
     let isAnswered = false
     async function getFloorList() {
@@ -124,15 +129,24 @@ export function useRooms(options: RoomsOptions = {}) {
       isAnswered = true
       return reply
     }
-    const list = await askNamed('floor', getFloorList, {}, { tag: '[楼层数据]', failureTag: '[楼层Error]' })
-    if (list && isLatest()) floors.value = list
+    const list = await askNamed(
+      'floor',
+      getFloorList,
+      {},
+      { tag: '[楼层数据]', failureTag: '[楼层Error]', ...asking },
+    )
+    if (list && isLatest()) {
+      const shown = floors.value[floorIndex.value]
+      floors.value = list
+      chosenFloor.value = placeOf(list, 'floor_id', shown) ?? chosenFloor.value
+    }
     return isAnswered && isLatest()
   }
 
-  /** Asks for the floors, then as `loadRooms`. */
-  async function load() {
+  /** Asks for the floors, then as `loadRooms`. `asking` says what differs this time. */
+  async function load(asking?: AskOptions) {
     runningLoads.value++
-    const hasRooms = (!asksForFloors() || (await loadFloors())) && (await loadRooms())
+    const hasRooms = (!asksForFloors() || (await loadFloors(asking))) && (await loadRooms(asking))
     runningLoads.value--
     return hasRooms
   }
@@ -178,6 +192,12 @@ function recalled<Item>(key: string | undefined, list: Item[], field: keyof Item
   const id = key ? asText(storage.get(key)) : ''
   if (id === '') return undefined
   return list.findIndex((item) => sameValue(item[field], id))
+}
+
+/** Where the entry stands that stood elsewhere before somebody added or removed others. */
+function placeOf<Item>(list: Item[], field: keyof Item, shown: Item | undefined) {
+  const place = shown ? list.findIndex((item) => sameValue(item[field], shown[field])) : NONE
+  return place === NONE ? undefined : place
 }
 
 /** An entry of the room bar's menu. */

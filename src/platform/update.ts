@@ -1,12 +1,9 @@
 // The build that this page runs, the one that the bridge serves, and the way from one to the other.
-import { dialogs, loadings } from './feedback/state'
-import { canPressBack } from './pageStack'
 import { holdSockets } from './socket'
 
 /** Notes for the page that follows in this window. */
 const AIMED_AT = 'update-build'
 const CARRIED = 'update-carried'
-const LEFT_ALONE_AFTER = 10_000
 const LONGEST_QUESTION = 5000
 
 const hasWindow = typeof window !== 'undefined'
@@ -37,19 +34,6 @@ export async function newBuild() {
   const reply = await fetch('/', { method: 'HEAD', cache: 'no-store', signal: asking.signal })
   const build = reply.headers.get('app-build')
   return build && build !== ownBuild && build !== sessionStorage.getItem(AIMED_AT) ? build : undefined
-}
-
-/** Returns a check for whether the app is idle: nothing covers the first page, and there was no recent input. */
-export function watchUse() {
-  let usedAt = performance.now()
-  const note = () => (usedAt = performance.now())
-  for (const event of ['pointerdown', 'pointermove', 'keydown', 'input', 'wheel', 'visibilitychange']) {
-    window.addEventListener(event, note, { capture: true, passive: true })
-  }
-  return () =>
-    performance.now() - usedAt >= LEFT_ALONE_AFTER &&
-    !canPressBack() &&
-    dialogs.value.length + loadings.value.length === 0
 }
 
 /**

@@ -10,6 +10,8 @@ export interface AppEvents {
   refreshData: void
   refreshPadData: void
   aggregation: void
+  /** The user was refused something: what it was asked of may be gone. */
+  refusal: void
   reGetVersion: void
   theme: string
   webrtcdata: string

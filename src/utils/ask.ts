@@ -1,5 +1,6 @@
 import { showLoading, toast } from '@/platform/feedback'
 import type { ApiReply } from '@/types/records'
+import { appEvents } from './appEvents'
 import { readDevice, readDevices } from './deviceRecord'
 import { asId } from './ids'
 import { log } from './log'
@@ -30,10 +31,15 @@ export interface AskOptions {
   toast?: Parameters<typeof toast>[1]
   /** What differs from `toast` when there was no reply. */
   unansweredToast?: Parameters<typeof toast>[1]
+  /** Drops the reply when it says yes by then. */
+  isUnwanted?: () => boolean
 }
 
 /** For requests that the user didn't ask for and needn't be told about. */
 export const QUIETLY = { refused: false, unanswered: false } as const
+
+/** For a screen on which a failure leaves everything else within reach. */
+export const WITHOUT_MASK = { toast: { mask: false } } as const
 
 /**
  * Sends one request and tells the user when it is refused or unanswered, unless its server was left meanwhile.
@@ -53,6 +59,7 @@ export async function ask<Fields, Content>(
     return undefined
   })
   hideMask?.()
+  if (options.isUnwanted?.()) return undefined
 
   if (reply && options.tag) log(options.tag, reply)
   if (reply?.code === 200) return asRecord(reply.content) as Content & object
@@ -62,7 +69,10 @@ export async function ask<Fields, Content>(
   const complaint = reply ? (options.refused ?? reason) : (options.unanswered ?? NO_REPLY)
   const text = typeof complaint === 'function' ? complaint(failure) : complaint
   // The last requests to a server that doesn't answer fail a minute later, over a home that works.
-  if (text && !isLeft()) toast(text, { mask: true, ...options.toast, ...(!reply && options.unansweredToast) })
+  if (text && !isLeft()) {
+    toast(text, { mask: true, ...options.toast, ...(!reply && options.unansweredToast) })
+    if (reply) appEvents.emit('refusal')
+  }
   return undefined
 }
 

@@ -1,6 +1,6 @@
 // What a tap on a device's card, or on its switch, means. The phone and the pad agree on these rules.
 import type { Equipment, EquipmentAct } from '@/types/records'
-import { ask } from './ask'
+import { ask, type AskOptions } from './ask'
 import { cardState, isArmingUnit, switchName } from './cardState'
 import { cloudApi } from './cloudApi'
 import { chooseOption, type CommandOptions } from './deviceCommand'
@@ -25,8 +25,8 @@ export function troubleOf(device: Equipment) {
 }
 
 /** Asks whether a device is back in the network. The answer comes as a frame. */
-export function askGridState(device: Equipment) {
-  void ask(cloudApi.getOffGridState, { ref_num: device.ref_num }, { tag: '[设备离网状态]' })
+export function askGridState(device: Equipment, options?: AskOptions) {
+  void ask(cloudApi.getOffGridState, { ref_num: device.ref_num }, { tag: '[设备离网状态]', ...options })
 }
 
 /** A command as the cards and tiles send it. */
@@ -42,8 +42,11 @@ export function oppositeOption(fn: EquipmentAct | undefined, isOn: boolean) {
 }
 
 /** Turns a device the other way. With `arms`, an arming unit is armed or disarmed instead. */
-export function switchDevice(device: Equipment, { arms }: { arms: boolean }) {
+export function switchDevice(device: Equipment, { arms, ...options }: { arms: boolean } & AskOptions) {
   const name = arms && isArmingUnit(device) ? ALARM_PUSH : switchName(device)
   const fn = findFunction(device, name, CONTROL) ?? findFunction(device, name)
-  return chooseOption(device, fn, oppositeOption(fn, cardState(device).status), cardCommand(device))
+  return chooseOption(device, fn, oppositeOption(fn, cardState(device).status), {
+    ...cardCommand(device),
+    ...options,
+  })
 }

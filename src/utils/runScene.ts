@@ -32,10 +32,13 @@ function send(
   return ask(cloudApi.controlFixedScene, { ...scene, ...onTheBus }, options)
 }
 
-/** Marks a scene as the last one run, runs it by cloud or gateway and tells the user how that went. */
-export async function runScene(scene: RunnableScene, failureShownMs = 1500) {
+/**
+ * Marks a scene as the last one run, runs it by cloud or gateway and tells the user how that went. Without `mask`,
+ * taps go on meanwhile.
+ */
+export async function runScene(scene: RunnableScene, failureShownMs = 1500, mask = true) {
   storage.set(LAST_RUN, numbered(scene.groups_func_id))
-  if (!(await send(scene, { toast: { duration: failureShownMs } }))) return false
-  toast('执行成功', { duration: SUCCESS_SHOWN_MS, mask: true, image: '/static/sceneImgs/alert-success.png' })
+  if (!(await send(scene, { toast: { duration: failureShownMs, mask } }))) return false
+  toast('执行成功', { duration: SUCCESS_SHOWN_MS, mask, image: '/static/sceneImgs/alert-success.png' })
   return true
 }

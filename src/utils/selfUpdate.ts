@@ -1,8 +1,9 @@
 import { watch } from 'vue'
 import { failedLoads } from '@/platform/codeFiles'
+import { isLeftAlone } from '@/platform/leftAlone'
 import { openRoutes } from '@/platform/pageStack'
 import { isAppInFront, system } from '@/platform/system'
-import { newBuild, ownBuild, restartIntoNewBuild, watchUse } from '@/platform/update'
+import { newBuild, ownBuild, restartIntoNewBuild } from '@/platform/update'
 import { appEvents } from './appEvents'
 import { log } from './log'
 import { session } from './session'
@@ -10,6 +11,7 @@ import { liveSocket } from './websocket/websocket'
 
 const LOOK_PERIOD = 3000
 const LOOK_AGAIN_AFTER = 10_000
+const LEFT_ALONE_FOR = 10_000
 /** On the pad, the forms of "我的" are in the tab itself. */
 const PAD_USER_TAB = 3
 
@@ -22,7 +24,6 @@ export const shownTab = { index: 0 }
  */
 export function keepUpToDate() {
   if (!ownBuild) return
-  const isLeftAlone = watchUse()
   let isWaiting = false
   let retry: ReturnType<typeof setTimeout> | undefined
 
@@ -30,7 +31,7 @@ export function keepUpToDate() {
     // Signed in on the entry page: the main frame could not be loaded.
     const isBare = [session.mainFrame, '/pages/login/login'].includes(openRoutes().join())
     const hasForms = system.isPad && shownTab.index === PAD_USER_TAB
-    return session.isLogin && isBare && !hasForms && isLeftAlone() ? shownTab.index : undefined
+    return session.isLogin && isBare && !hasForms && isLeftAlone(LEFT_ALONE_FOR) ? shownTab.index : undefined
   }
 
   function lookLater() {

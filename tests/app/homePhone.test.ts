@@ -1,4 +1,4 @@
-import { drag, expect, longPress, test } from '../kit'
+import { drag, expect, longPress, test, touchTap } from '../kit'
 import type { App } from '../kit/app'
 
 const OFF_GRID = '设备已离网，请重新入网该设备!'
@@ -31,6 +31,9 @@ test('cards switch their devices, follow them and keep their state when refused'
   control.refuseNext('controlDevice', '网关离线')
   await app.role('switch', '客厅吊灯').click()
   await app.expectToast('网关离线')
+  await touchTap(app.role('tab', '餐厅'))
+  await expectRoom(app, '餐厅')
+  await app.tap('客厅')
   await expect(app.role('switch', '客厅吊灯')).toBeChecked()
 
   await app.tap('玄关')
@@ -170,6 +173,8 @@ test.for([
     await app.button(name).dblclick()
     release()
     await app.expectToast('执行成功')
+    await touchTap(app.role('tab', '场景'))
+    await expect(app.role('tab', '场景')).toHaveAttribute('aria-selected', 'true')
     expect(control.requests(operation)).toHaveLength(1)
     await app.restart()
     await expect(app.button(name)).toHaveAttribute('aria-current', 'true')

@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
-import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
+import { useAppEvent, useReconnection, useReturn } from '@/composables/useAppEvent'
 import { useLiveDevices } from '@/composables/useLiveDevices'
 import { useLiveFrames } from '@/composables/useLiveFrames'
 import { useRooms } from '@/composables/useRooms'
 import { showLoading, toast } from '@/platform/feedback'
 import { openPage, preloadPage, usePage } from '@/platform/pageStack'
+import type { AskOptions } from '@/utils/ask'
 import { isHvacHost } from '@/utils/climate/fiveConstant'
 import { countOn, FAMILIES, isMember, switchFamily, type FamilyType } from '@/utils/families/families'
 import { openOverHome } from '@/utils/openOverHome'
@@ -36,15 +37,19 @@ export function useDevicesTab({ refreshEvent, familyRoute, systemRoute, masksOpe
     return runningLoads.value === 0 && !arrived.value && !isEmptyHome
   })
 
-  async function load() {
+  async function load(asking?: AskOptions) {
     runningLoads.value++
-    await place.loadWith(() => read('[设备列表]'))
+    await place.loadWith(
+      () => read('[设备列表]', undefined, asking),
+      () => place.load(asking),
+    )
     runningLoads.value--
   }
 
   useLiveFrames(handleFrame)
-  useAppEvent(refreshEvent, load)
+  useAppEvent(refreshEvent, () => load())
   useReconnection(load)
+  useReturn(load)
   void load()
   void preloadPage(familyRoute)
 

@@ -4,6 +4,7 @@ import { useTimers } from '@/composables/useTimers'
 import { toast } from '@/platform/feedback'
 import { openPage } from '@/platform/pageStack'
 import type { Equipment } from '@/types/records'
+import { WITHOUT_MASK } from '@/utils/ask'
 import { cardState, isArmingUnit, isInfrared } from '@/utils/cardState'
 import { askGridState, isMereSwitch, OFF_GRID, switchDevice } from '@/utils/deviceTaps'
 import { session } from '@/utils/session'
@@ -20,7 +21,7 @@ export function usePhoneCards({ onHomeScreen }: { onHomeScreen: boolean }) {
 
   function refuse(device: Equipment) {
     toast(OFF_GRID)
-    if (onHomeScreen) askGridState(device)
+    if (onHomeScreen) askGridState(device, WITHOUT_MASK)
   }
 
   function hasPage(device: Equipment) {
@@ -44,7 +45,7 @@ export function usePhoneCards({ onHomeScreen }: { onHomeScreen: boolean }) {
 
   function hold(device: Equipment) {
     if (session.isKnx || !session.isAdmin) return
-    if (onHomeScreen && hasLeft(device)) askGridState(device)
+    if (onHomeScreen && hasLeft(device)) askGridState(device, WITHOUT_MASK)
     letGo()
     held.value = device
     timers.after(HOLD_FOR_SETTINGS, () => {
@@ -55,7 +56,7 @@ export function usePhoneCards({ onHomeScreen }: { onHomeScreen: boolean }) {
 
   function toggle(device: Equipment) {
     if (hasLeft(device)) refuse(device)
-    else void switchDevice(device, { arms: true })
+    else void switchDevice(device, { arms: true, ...WITHOUT_MASK })
   }
 
   return { tap, toggle, held, letGo, press: useLongPress(hold, { onRelease: letGo }) }

@@ -1,11 +1,11 @@
 import { computed, reactive, ref } from 'vue'
-import { useAppEvent, useReconnection } from '@/composables/useAppEvent'
+import { useAppEvent, useReconnection, useReturn } from '@/composables/useAppEvent'
 import { useIsGone } from '@/composables/useIsGone'
 import { useLatest } from '@/composables/useLatest'
 import { useMask } from '@/composables/useMask'
 import { useRooms, type RoomsOptions } from '@/composables/useRooms'
 import type { GroupsFunc } from '@/types/scenes'
-import { askNamed } from '@/utils/ask'
+import { askNamed, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { sortScenes } from '@/utils/displayOrders'
 import { isInEngineerMode } from '@/utils/rights'
@@ -20,7 +20,7 @@ interface SceneListOptions extends Pick<RoomsOptions, 'floors' | 'remember'> {
   /** Loads only once the live socket is open. */
   needsSocket?: boolean
   /** Asks for what else the cards show, side by side with the floors. */
-  alsoLoad?: () => unknown
+  alsoLoad?: (asking?: AskOptions) => unknown
 }
 
 const KINDS = {
@@ -61,15 +61,13 @@ export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneLis
     return runningLoads.value > 0 ? 'loading' : 'failed'
   })
 
-  async function loadRows() {
+  async function loadRows(asking?: AskOptions) {
     if (place.rooms.value.length === 0) return
     const isCurrent = begin()
     changes = []
     runningLoads.value++
-    const list = await askNamed('groups_func', cloudApi.getSceneList, {
-      types: KINDS[kind.value].types,
-      room_id: 0,
-    })
+    const fields = { types: KINDS[kind.value].types, room_id: 0 }
+    const list = await askNamed('groups_func', cloudApi.getSceneList, fields, asking)
     if (list && isCurrent()) {
       arrived.value = list
       for (const change of changes.splice(0)) change()
@@ -78,9 +76,9 @@ export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneLis
   }
 
   /** True when there are rooms to fill. A remembered place is found by its id; a position that has gone leads to the first. */
-  async function loadPlace() {
+  async function loadPlace(asking?: AskOptions) {
     const [floor, room] = [place.floorIndex.value, place.roomIndex.value]
-    const hasRooms = await place.load()
+    const hasRooms = await place.load(asking)
     if (roomOptions.remember) return hasRooms
     const isFloorGone = floor > 0 && floor >= place.floors.value.length
     if (isFloorGone) place.floorIndex.value = 0
@@ -88,11 +86,14 @@ export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneLis
     return hasRooms || isFloorGone
   }
 
-  async function load() {
+  async function load(asking?: AskOptions) {
     awaitsSocket.value = false
     runningLoads.value++
-    alsoLoad?.()
-    await place.loadWith(loadRows, loadPlace)
+    alsoLoad?.(asking)
+    await place.loadWith(
+      () => loadRows(asking),
+      () => loadPlace(asking),
+    )
     runningLoads.value--
   }
 
@@ -136,9 +137,10 @@ export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneLis
       () => !isGone(),
     )
 
-  useAppEvent('refreshScene', load)
-  useAppEvent('updateScene', loadRows)
+  useAppEvent('refreshScene', () => load())
+  useAppEvent('updateScene', () => loadRows())
   useReconnection(load)
+  useReturn((asking) => awaitsSocket.value || load(asking))
   if (!awaitsSocket.value) void load()
 
   const { floors, floorIndex, floorId, rooms, roomIndex, room } = place

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { createQueue } from '@/platform/queue'
 import type { Id } from '@/types/records'
 import type { FavouriteScene } from '@/types/scenes'
-import { ask, askList } from '@/utils/ask'
+import { ask, askList, type AskOptions } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
 import { asId } from '@/utils/ids'
 import { checkOnline } from '@/utils/rights'
@@ -27,8 +27,8 @@ export function useSceneStars() {
     stars.value = stars.value?.filter((star) => !sameValue(star.info_id, sceneId))
   }
 
-  async function read() {
-    const list = await askList(cloudApi.getUsedSceneData, {})
+  async function read(asking?: AskOptions) {
+    const list = await askList(cloudApi.getUsedSceneData, {}, asking)
     if (list) stars.value = list.filter((star) => asId(star.info_id) !== undefined)
     return list !== undefined && isSameSignIn()
   }
@@ -55,5 +55,10 @@ export function useSceneStars() {
     void inTurn(() => change(sceneId))
   }
 
-  return { isFavor, toggle, forget, load: () => session.user.online && inTurn(read) }
+  return {
+    isFavor,
+    toggle,
+    forget,
+    load: (asking?: AskOptions) => session.user.online && inTurn(() => read(asking)),
+  }
 }

@@ -1,0 +1,54 @@
+// A screen on the wall or on a stand, which nobody touches while others change the home.
+import { expect, test } from '../kit'
+import type { App } from '../kit/app'
+
+const card = (app: App, name: string) => app.role('article', name)
+const READ_AGAIN = 5 * 60_000 + 5000
+
+test.for(['phone', 'pad'] as const)(
+  '%s: what others rename or remove shows by itself, in a pause',
+  async (size, { start, control }) => {
+    const app = await start({ size })
+    await expect(card(app, '电视墙灯带')).toBeVisible()
+    await app.settle()
+    control.clearRequests()
+    const { devices } = control.home()
+    const remove = (name: string) => devices.splice(devices.indexOf(control.device(name)), 1)
+    remove('电视墙灯带')
+    control.device('客厅吊灯').equipment_name = '客厅大灯'
+    control.home().rooms.reverse()
+    await app.wind(4 * 60_000)
+    expect(control.requests('getDeviceList')).toEqual([])
+
+    // The finger comes while the reply is on its way.
+    const release = control.holdNext('getDeviceList')
+    await app.wind(65_000)
+    await control.waitForRequest('getDeviceList')
+    const face = (await app.button(/^客厅吊灯/).boundingBox())!
+    await app.page.mouse.move(face.x + 5, face.y + 5)
+    await app.page.mouse.down()
+    release()
+    await app.settle()
+    await app.wind(1000)
+    await expect(card(app, '电视墙灯带')).toBeVisible()
+    await app.page.mouse.move(0, 0)
+    await app.page.mouse.up()
+    await app.wind(6000)
+    await expect(card(app, '客厅大灯')).toBeVisible()
+    await expect(card(app, '电视墙灯带')).toHaveCount(0)
+    await expect(app.role('tab', size === 'pad' ? '全屋' : '客厅')).toHaveAttribute('aria-selected', 'true')
+
+    remove('沙发射灯')
+    await app.role('switch', '沙发射灯').click()
+    await app.expectToast('设备不存在')
+    await app.wind(8000)
+    await expect(card(app, '沙发射灯')).toHaveCount(0)
+
+    control.dropAlways('getDeviceList')
+    control.refuseNext('getFloorList', '请稍后再试')
+    await app.wind(READ_AGAIN)
+    await app.settle()
+    expect(await app.toasts()).toEqual([])
+    await expect(card(app, '客厅大灯')).toBeVisible()
+  },
+)
