@@ -52,3 +52,43 @@ test.for(['phone', 'pad'] as const)(
     await expect(card(app, '客厅大灯')).toBeVisible()
   },
 )
+
+test('a pad keeps its place while others add rooms and floors before it', async ({ start, control }) => {
+  const app = await start({ size: 'pad', state: 'large' })
+  const tiles = app.css('.room-page')
+  const room = app.role('tab', '103室')
+  await room.click()
+  await tiles.evaluate((page) => page.scrollTo(0, 150))
+  const { rooms, floors } = control.home()
+  rooms.unshift({ ...rooms[0]!, room_id: 9001, room_name: '门厅' })
+  floors.unshift({ floor_id: 9002, floor_name: '地下室' })
+  await app.wind(READ_AGAIN)
+  await expect(app.role('tab', '门厅')).toBeVisible()
+  await app.settle()
+  await expect(room).toHaveAttribute('aria-selected', 'true')
+  expect(await tiles.evaluate((page) => page.scrollTop)).toBe(150)
+})
+
+test('devices and scenes are read again when the app comes back to their tab', async ({ start, control }) => {
+  const app = await start()
+  await app.tap('设备')
+  const curtains = app.button(/^窗帘/)
+  await expect(curtains).toContainText('/')
+  const before = await curtains.innerText()
+  await app.settle()
+  await app.cover(true)
+  const { devices, scenes } = control.home()
+  devices.splice(devices.indexOf(control.device('客厅窗帘')), 1)
+  // The network is slower to wake.
+  control.dropNext('getFloorList')
+  await app.cover(false)
+  await expect.poll(() => curtains.innerText()).not.toBe(before)
+
+  await app.tap('场景')
+  await expect(app.text('离家')).toBeVisible()
+  await app.cover(true)
+  scenes.find((scene) => scene.groups_func_name === '离家')!.groups_func_name = '出门'
+  await app.cover(false)
+  await expect(app.text('出门')).toBeVisible()
+  expect(await app.toasts()).toEqual([])
+})

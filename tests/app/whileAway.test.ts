@@ -8,7 +8,6 @@ import { startBridge } from '../../bridge'
 import type { Simulator } from '../../simulator'
 import { switchboardOf } from '../../simulator/core/switchboard'
 import { expect, test, type AppOptions } from '../kit'
-import type { App } from '../kit/app'
 import { launchBrowser } from '../kit/browser'
 import { startPushService } from '../kit/pushService'
 import { appsOn } from '../kit/stage'
@@ -27,13 +26,6 @@ declare let lastShown: Promise<unknown>
 declare function show(notice: object): Promise<void>
 declare const WindowClient: { prototype: { focus(): Promise<unknown> } }
 declare const NotificationEvent: new (type: string, init: { notification: Notification }) => Event
-
-/** Covers the app, or brings it back to the front. */
-const cover = ({ page }: App, isHidden: boolean) =>
-  page.evaluate((isHidden) => {
-    Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, isHidden)
 
 /** A phone that has subscribed to notifications by the first tap after its start. */
 async function subscribedPhone(simulator: Simulator, options: AppOptions = {}) {
@@ -173,7 +165,7 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   const { app, service, notifications, show } = await subscribedPhone(simulator)
   control.alarm()
   await expect(app.role('alertdialog', '告警')).toContainText('厨房水浸')
-  await cover(app, true)
+  await app.cover(true)
   control.alarm('玄关人体感应')
   await expect.poll(notifications).toHaveLength(1)
   expect(service.received).toHaveLength(1)
@@ -181,7 +173,7 @@ test('nothing is sent while the app is in front, and a covered one is told of wh
   board.ring()
   await expect.poll(notifications).toEqual([expect.stringContaining('玄关人体感应'), RING])
 
-  await cover(app, false)
+  await app.cover(false)
   await expect.poll(notifications).toEqual([])
   await expect(app.front).toHaveAttribute('data-route', '/pages/home/webrtc/answerPhone')
   board.hangUp()
@@ -202,7 +194,7 @@ test('alarms of one second stand side by side, and a tap leads to its own in the
   const phone = await subscribedPhone(simulator)
   const { app } = phone
   await app.open('/pages/settings/settings', { page: 1 })
-  await cover(app, true)
+  await app.cover(true)
   control.alarm()
   control.alarm('玄关人体感应')
   await expect.poll(() => phone.service.received).toHaveLength(2)
@@ -269,13 +261,13 @@ test('an app that stays open subscribes anew when its push service has forgotten
 }) => {
   const { app, service, watches, keptNotices } = await subscribedPhone(simulator)
   const { page } = app
-  await cover(app, true)
+  await app.cover(true)
   service.answerWith(410)
   control.alarm()
   await expect.poll(watches).toEqual([])
 
   await page.evaluate(() => sessionStorage.setItem('isPushAway', 'true'))
-  await cover(app, false)
+  await app.cover(false)
   await expect.poll(() => page.evaluate(() => sessionStorage.getItem('subscribed'))).toBeNull()
   await app.wind(10_000)
   await app.settle()

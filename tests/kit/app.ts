@@ -152,6 +152,12 @@ export async function prepareApp({ browser, build, simulator, serve }: Stage, op
     openDevice,
     /** The browser's or the phone's back key. */
     back: () => page.evaluate(() => history.back()),
+    /** Puts the app away, or brings it back to the front. */
+    cover: (isHidden: boolean) =>
+      page.evaluate((isHidden) => {
+        Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, isHidden),
     stored,
     store: (key: string, value: unknown) =>
       page.evaluate(([key, value]) => window.testHook?.storage.set(key, value), [key, value] as const),

@@ -30,7 +30,7 @@ interface HomeOptions extends RoomsOptions {
   alsoLoad?: (asking: AskOptions) => unknown
 }
 
-/** The current home, room by room. It is read again each time it is shown, and kept live in between. */
+/** The current home, room by room. It is read again when it is shown and now and then, and kept live in between. */
 export function useHome({ telling = {}, alsoLoad, ...roomOptions }: HomeOptions) {
   const place = useRooms(roomOptions)
   const { arrived, devices, handleFrame, read } = useLiveDevices({
