@@ -1,6 +1,9 @@
 import { dialogs, loadings } from './feedback/state'
 import { canPressBack } from './pageStack'
 
+/** The end of a press is lost when what was pressed has gone. */
+const LONGEST_PRESS = 60_000
+
 let usedAt = performance.now()
 /** A finger may rest on a slider, or on a page that it scrolls, without a move. */
 let isHeld = false
@@ -19,7 +22,6 @@ if (typeof window !== 'undefined') {
 
 /** Whether nothing covers the first page, and nobody has touched the app for that long. */
 export const isLeftAlone = (duration: number) =>
-  !isHeld &&
-  performance.now() - usedAt >= duration &&
+  performance.now() - usedAt >= (isHeld ? LONGEST_PRESS : duration) &&
   !canPressBack() &&
   dialogs.value.length + loadings.value.length === 0
