@@ -5,6 +5,7 @@ import { chunks } from './scripts/vite/chunks.ts'
 import { inlineIcons } from './scripts/vite/icons.ts'
 import { retryableImports } from './scripts/vite/loading.ts'
 import { picturesVersion } from './scripts/vite/picturesVersion.ts'
+import { inlineWorkersIcon } from './scripts/vite/workersIcon.ts'
 
 const sources = normalizePath(fileURLToPath(new URL('./src/', import.meta.url)))
 
@@ -15,6 +16,7 @@ export default defineConfig({
     retryableImports(),
     chunks(sources),
     picturesVersion(),
+    inlineWorkersIcon(),
   ],
   cacheDir: '.cache/vite',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

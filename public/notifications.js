@@ -2,6 +2,8 @@
 // files never pass through here.
 const LONGEST_QUESTION = 3000
 const LONGEST_START = 30_000
+/** A build writes the picture itself here: see scripts/vite/workersIcon.ts. */
+const ICON = '/static/appIcons/rounded-192.png'
 
 /** The payload of the notification that was tapped last, until a page takes it. */
 let tapped
@@ -14,7 +16,7 @@ const display = (notice, { body = notice.body, silent = notice.silent ?? false }
     silent,
     // A newer alarm of the same device sounds again.
     renotify: !silent,
-    icon: self.registration.scope + 'static/appIcons/rounded-192.png',
+    icon: ICON,
     data: notice,
   })
 

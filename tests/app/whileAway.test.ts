@@ -1,5 +1,6 @@
 // Alarms and rings on a phone whose app is closed, through a real browser's worker.
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Worker } from 'playwright-core'
@@ -122,17 +123,21 @@ test('a closed phone hears an alarm, and its tap leads to the alarm page, once',
   await expect(alarm).toBeHidden()
 })
 
-test('a tap away from home, where the app is out of reach, brings the notification back', async ({
+test('away from home, where nothing answers, alarms show at once, and a tap brings its own back', async ({
   simulator,
-  control,
 }) => {
-  const phone = await subscribedPhone(simulator)
+  const { app, ...phone } = await subscribedPhone(simulator)
   await phone.close()
-  control.alarm()
-  await expect.poll(phone.notifications).toHaveLength(1)
-  await phone.app.stopBridge()
-  await phone.tap('厨房水浸 溢水告警')
-  await expect.poll(phone.notifications).toEqual([expect.stringMatching(/发生时间.*\n现在连不上家中的电脑/)])
+  await app.stopBridge()
+  // As mobile networks do, it takes what is meant for the home and never says a word.
+  const silence = createServer().listen(Number(new URL(app.url).port), '127.0.0.1')
+  onTestFinished(() => void silence.close())
+  await phone.show('烟感')
+  await phone.show('水浸')
+  await phone.tap('烟感')
+  await expect
+    .poll(phone.notifications)
+    .toEqual(['水浸\n', '烟感\n现在连不上家中的电脑，请连上家里的网络后再点开。'])
   expect(await phone.opened()).toEqual([])
 })
 
