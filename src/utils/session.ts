@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { credentials } from '@/platform/credentials'
+import { showLoading } from '@/platform/feedback'
 import { relaunch } from '@/platform/pageStack'
 import { storage } from '@/platform/storage'
 import { system } from '@/platform/system'
@@ -13,6 +14,8 @@ import { liveSocket } from './websocket/websocket'
 
 const REMEMBERED_PASSWORD = 'login-password'
 const ENGINEER_ROLES = [10, 99]
+/** Out of the bridge's reach nobody is held up for long: it is told as soon as the app finds it again. */
+const LONGEST_FAREWELL = 2000
 
 export type LoginReply = HomeContextReply & Pick<LoginRecord, 'user_id' | 'logo'>
 
@@ -33,6 +36,14 @@ const user = computed((): Readonly<LoginRecord> => {
 
 const gatewayFamily = (gwType: unknown) => (asNumber(gwType) === 1 ? 'knx' : 'wifi')
 const isEngineerRole = (role: unknown) => ENGINEER_ROLES.includes(asNumber(role) ?? 1)
+
+/** Whoever sees the login form may close the app at once, and must get no more of the home's alarms and rings. */
+async function endNotifications() {
+  const hideMask = showLoading()
+  const told = import('@/platform/webPush').then(({ tellListening }) => tellListening(undefined))
+  await Promise.race([told.catch(() => {}), new Promise((end) => setTimeout(end, LONGEST_FAREWELL))])
+  hideMask()
+}
 
 /** Who is signed in, to which home and on which server. Its fields are reactive. */
 export const session = {
@@ -148,6 +159,7 @@ export const session = {
     storage.set('urlType', cloud)
     if (rule.goesOnline) storage.set('isOnline', 'online')
     if (rule.forgetsPassword) void credentials.remove(REMEMBERED_PASSWORD)
+    await endNotifications()
     await relaunch('/pages/login/login', rule.parameters)
   },
 }

@@ -244,6 +244,17 @@ test('the bridge listens again after a restart, but not for a silenced device or
   await expect.poll(() => control.sockets()).toEqual([])
 })
 
+test('whoever opens the app only to sign out hears no more, however soon it is closed', async ({
+  simulator,
+}) => {
+  const { app, watches } = await subscribedPhone(simulator)
+  await app.restart()
+  await app.stopClock()
+  await app.tapEach('我的', '退出登录', '确定')
+  await expect(app.front).toHaveAttribute('data-route', '/pages/login/login')
+  expect(watches()).toEqual([])
+})
+
 test('whoever signs out while the bridge is away gets no notifications once it is back', async ({
   simulator,
 }) => {
