@@ -6,6 +6,11 @@ const TRAVEL_TIMEOUT = 2000
 
 let depth = 0
 let onArrival: (() => void) | undefined
+/**
+ * After a reload, until there is one entry for the first page. What the last run added at the very last moment has
+ * replaced an entry, so the way down may be a step shorter than it seems.
+ */
+let isReturning = false
 
 const hasHistory = () => typeof window !== 'undefined'
 
@@ -19,11 +24,12 @@ export function watchHistory(onTravel: (stepsBack: number) => void) {
   if (!hasHistory()) return
   // After a reload, the entries of the last run are still there.
   depth = depthOf(history.state)
+  isReturning = depth > 1
   window.addEventListener('popstate', (event) => {
     const stepsBack = depth - depthOf(event.state)
     depth -= stepsBack
     onArrival?.()
-    if (stepsBack !== 0) onTravel(stepsBack)
+    if (stepsBack !== 0 && !isReturning) onTravel(stepsBack)
   })
   // The browser may keep an app that was left, and bring it back as it was.
   window.addEventListener('pageshow', (event) => {
@@ -44,6 +50,7 @@ export async function matchHistory(pageCount: number) {
       depth = pageCount
     })
   }
+  isReturning = false
   while (depth < pageCount) {
     history.pushState({ pageDepth: depth + 1 }, '')
     depth++
