@@ -78,7 +78,9 @@ async function openApp(notice) {
       await self.clients.openWindow('/')
     }
   } catch {
-    const body = `${notice.body}\n现在连不上家中的电脑，请连上家里的网络后再点开。`.trim()
+    // The last one from an address that has ended says itself what to do.
+    const advice = notice.tag === 'moved' ? '' : '现在连不上家中的电脑，请连上家里的网络后再点开。'
+    const body = `${notice.body}\n${advice}`.trim()
     return show(notice, { body, silent: true })
   }
   // The browser may end an idle worker, and with it the payload.

@@ -1,6 +1,6 @@
 import { X509Certificate } from 'node:crypto'
 import { once } from 'node:events'
-import { isIPv6, type AddressInfo } from 'node:net'
+import { isIP, isIPv6, type AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { isLoopback } from '../addresses'
 import type { Entrance } from '../entrance'
@@ -64,6 +64,16 @@ export async function openHousehold(options: HouseholdOptions) {
     return new URL(`https://${isIPv6(host) ? `[${host}]` : host}:${(server.address() as AddressInfo).port}`)
   }
 
+  /** Whether a phone that was set up at this address still finds this computer there. */
+  function leadsHere(address: string) {
+    const { hostname, port } = new URL(address)
+    const host = hostname.replace(/^\[|\]$/g, '')
+    // A name of the user's own may lead through a router or a proxy.
+    if (own) return isValidFor(certificate, host)
+    if (port !== origin().port) return false
+    return isIP(host) ? isThisMachine(host) : isValidFor(certificate, host)
+  }
+
   async function lookAround() {
     const before = identity
     const { address: own } = server.address() as AddressInfo
@@ -107,6 +117,6 @@ export async function openHousehold(options: HouseholdOptions) {
     /** Holds the secret: for the terminal, and nothing else. */
     pairingUrl: () => new URL(pairing.path, origin()),
     /** Of the phones that are paired now: the icons' key changes when all are locked out. */
-    keptNotices: { file: join(folder, 'notices.json'), household: pairing.iconKey },
+    keptNotices: { file: join(folder, 'notices.json'), household: pairing.iconKey, leadsHere },
   }
 }

@@ -3,19 +3,35 @@ import { isDeepStrictEqual } from 'node:util'
 import * as v from 'valibot'
 import { generateVAPIDKeys } from 'web-push'
 import type { Settings } from '../../src/settings'
-import { permittedUrl } from '../addresses'
+import { isLoopback, permittedUrl } from '../addresses'
 import { keep, readText, remove } from '../household/keptFiles'
 import type { Lines } from '../lines'
 import { deliveryTo } from './delivery'
 import { listenFor, Watch } from './subscriber'
+import type { Notice } from './wording'
 
 const MOST_PHONES = 50
+
+/** The last that comes to an address which phones can no longer open. */
+const movedNotice: Notice = {
+  title: '家中的电脑换了地址',
+  body: '旧地址不再接收告警。请用手机扫描电脑上显示的新二维码；已经扫过的，不用再扫。',
+  tag: 'moved',
+  lasts: 7 * 24 * 60 * 60,
+}
+
+export const Subscriber = v.object({
+  ...Watch.entries,
+  /** The app's origin. To a browser, each is another app with a subscription of its own. Earlier versions kept none. */
+  address: v.optional(v.pipe(v.string(), v.url())),
+})
+type Subscriber = v.InferOutput<typeof Subscriber>
 
 const Kept = v.object({
   /** Who may subscribe: other watches than this household's are void. */
   household: v.string(),
   keys: v.object({ publicKey: v.string(), privateKey: v.string() }),
-  watches: v.array(Watch),
+  watches: v.array(Subscriber),
 })
 
 export interface KeptNotices {
@@ -23,6 +39,8 @@ export interface KeptNotices {
   file: string
   /** Changes when all phones are locked out. */
   household: string
+  /** Whether a phone that was set up at this address still finds this computer there. By default it does. */
+  leadsHere?(address: string): boolean
 }
 
 function readKept({ file, household }: KeptNotices) {
@@ -44,7 +62,9 @@ export type Notices = ReturnType<typeof createNotices>
 export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotices) {
   const before = kept && readKept(kept)
   const keys = before?.keys ?? generateVAPIDKeys()
-  const phones = new Map<string, { watch: Watch; withdrawAll(): void; end(): void }>()
+  const phones = new Map<string, { watch: Subscriber; withdrawAll(): void; end(): void }>()
+  const { leadsHere = () => true } = kept ?? {}
+  const closing = new AbortController()
 
   /** Push addresses that have ended, of which a browser may not have heard. */
   const gone = new Set<string>()
@@ -70,7 +90,7 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     save()
   }
 
-  function begin(watch: Watch) {
+  function begin(watch: Subscriber) {
     if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
     for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
     const ending = new AbortController()
@@ -96,6 +116,20 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     }
   }
 
+  /**
+   * Phones come to a new address when the computer has moved. What they subscribed to at the old one would repeat every
+   * alarm, and they couldn't end it there. This computer's own browser says nothing of phones.
+   */
+  function leaveOldAddresses(newest: string) {
+    if (isLoopback(new URL(newest).hostname)) return
+    for (const { watch } of phones.values()) {
+      const { phone, subscription, address } = watch
+      if (!address || address === newest || leadsHere(address)) continue
+      deliveryTo(subscription, { keys, settings, signal: closing.signal, onGone() {} }).send(movedNotice)
+      end(phone)
+    }
+  }
+
   for (const watch of before?.watches ?? []) {
     try {
       begin(watch)
@@ -111,16 +145,20 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
      * Begins to listen for a phone, or goes on with what has changed. An app in front shows itself what has come.
      * Returns false if the phone must subscribe anew.
      */
-    listenFor(watch: Watch, isInFront = false) {
+    listenFor(watch: Subscriber, isInFront = false) {
       if (gone.has(watch.subscription.endpoint)) return false
       const known = phones.get(watch.phone)
       if (isInFront) known?.withdrawAll()
       if (!isDeepStrictEqual(watch, known?.watch)) begin(watch)
+      if (!known && watch.address) leaveOldAddresses(watch.address)
       save()
       return true
     },
     /** Whoever has signed out hears no more. */
     forget,
-    close: () => phones.forEach((phone) => phone.end()),
+    close() {
+      closing.abort()
+      phones.forEach((phone) => phone.end())
+    },
   }
 }

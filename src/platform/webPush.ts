@@ -88,7 +88,8 @@ export async function tellListening(listening: Listening | undefined) {
   const subscription = await (await registration())?.pushManager.getSubscription().catch(() => null)
   if (!subscription) return true
   const phone = phoneId()
-  const watch = listening && { ...listening, phone, subscription: subscription.toJSON() }
+  const identity = { phone, subscription: subscription.toJSON(), address: location.origin }
+  const watch = listening && { ...listening, ...identity }
   const message = watch ? { type: 'listen', watch, isInFront: isAppInFront.value } : { type: 'forget', phone }
   const { isDone } = (await tellBridge(message)) ?? {}
   if (isDone === false) await subscription.unsubscribe().catch(() => {})

@@ -4,6 +4,7 @@ import type { AddressInfo, Server } from 'node:net'
 import os from 'node:os'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { openHousehold } from '../../../bridge/household'
+import { machineNames } from '../../../bridge/household/names'
 import { scratchFolder } from './householdKit'
 
 const { networkInterfaces } = os
@@ -41,7 +42,7 @@ const plugIn = (networks: Networks) =>
 async function openOn(networks: Networks, address?: string) {
   plugIn(networks)
   const [tell, onMove] = [vi.fn(), vi.fn()]
-  const { entrance, pairingUrl, review } = await openHousehold({
+  const { entrance, pairingUrl, review, keptNotices } = await openHousehold({
     root: '',
     folder: scratchFolder(),
     address,
@@ -58,7 +59,7 @@ async function openOn(networks: Networks, address?: string) {
   if (address) server.address = () => ({ address, port, family: 'IPv4' })
   const printed: string[] = []
   onMove.mockImplementation(() => printed.push(pairingUrl().hostname))
-  return { tell, printed, review }
+  return { tell, printed, review, port, leadsHere: keptNotices.leadsHere }
 }
 
 const HOME = { wlan0: '192.168.1.5' }
@@ -85,4 +86,17 @@ test('the terminal says once that the address of --host is gone', async () => {
   await review()
   await review()
   expect(tell.mock.calls).toEqual([[expect.stringContaining('192.168.1.5 is no longer')]])
+})
+
+test('a phone finds this computer at each of its names and addresses, while they are its own', async () => {
+  const local = { lo: '127.0.0.1' }
+  const { port, leadsHere, review } = await openOn({ ...local, eth0: '192.168.1.5', wlan0: '192.168.1.7' })
+  const always = ['127.0.0.1', 'localhost', ...machineNames()]
+  const hosts = [...always, 'other.local', '192.168.1.5', '192.168.1.6', '192.168.1.7']
+  const reached = () => hosts.filter((host) => leadsHere(`https://${host}:${port}`))
+  expect(reached()).toEqual([...always, '192.168.1.5', '192.168.1.7'])
+  expect(leadsHere(`https://localhost:${port + 1}`)).toBe(false)
+  plugIn({ ...local, ...MOVED })
+  await review()
+  expect(reached()).toEqual([...always, '192.168.1.6'])
 })

@@ -56,11 +56,12 @@ async function subscribed({
   const url = `ws://${host}/ws`
   const pushUrl = `ws://${host}/push`
   const signallingUrl = `ws://${host}/signals`
+  const lostAddresses: string[] = []
   async function start(household = 'ours') {
     const bridge = await startBridge({
       root: import.meta.dirname,
       settings: { ...defaultSettings, cloudSocketUrl: url, pushUrl, signallingUrl, ...settings },
-      keptNotices: { file, household },
+      keptNotices: { file, household, leadsHere: (address) => !lostAddresses.includes(address) },
     })
     onTestFinished(() => bridge.close().catch(() => {}))
     return bridge
@@ -91,6 +92,7 @@ async function subscribed({
     watch,
     start,
     file,
+    lostAddresses,
     channel,
     /** A page of the phone, with the live socket or another open. */
     async openPage(address = url) {
@@ -380,6 +382,30 @@ test('a subscription that its service no longer knows is forgotten, and not take
   channel.send({ type: 'listen', watch })
   expect(await channel.next()).toEqual({ isDone: false })
   expect(watches()).toEqual([])
+})
+
+test('a phone at a new address ends, with a last word, what was subscribed at one that is no more', async () => {
+  // The first phone subscribed with an earlier version, which kept no address.
+  const { channel, watch, watches, service, lostAddresses, cloud } = await subscribed()
+  const addresses = () => watches().map(({ address }: { address?: string }) => address)
+  async function subscribeAt(address: string, phone = address.padEnd(32)) {
+    const subscription = { ...watch.subscription, endpoint: `${watch.subscription.endpoint}/${phone.trim()}` }
+    channel.send({ type: 'listen', watch: { ...watch, phone, address, subscription } })
+    expect(await channel.next()).toEqual({ isDone: true })
+  }
+  const [old, name, moved] = ['https://192.168.1.5:8160', 'https://pc.local:8160', 'https://192.168.1.6:8160']
+  await subscribeAt(old)
+  await subscribeAt(name)
+  lostAddresses.push(old)
+  // Who is there already tells nothing new, nor does this computer's own browser.
+  await subscribeAt(name)
+  await subscribeAt('https://localhost:8160')
+  expect(addresses()).toEqual([undefined, old, name, 'https://localhost:8160'])
+
+  await subscribeAt(moved)
+  expect(addresses()).toEqual([undefined, name, 'https://localhost:8160', moved])
+  await expect.poll(() => service.received.map(({ notice }) => notice.title)).toEqual(['家中的电脑换了地址'])
+  await expect.poll(() => cloud.clients.size).toBe(4)
 })
 
 test('after a lock-out no phone is listened for', async () => {
