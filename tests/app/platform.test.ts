@@ -72,18 +72,21 @@ test.each(['relaunch', 'reload'])('a %s leaves one page and one entry', async (w
   await page.waitForURL('about:blank')
 })
 
-test('a page that opened at the last moment before a reload does not lead out of the app', async () => {
-  // Its entry has taken the place of the one below.
-  await page.evaluate(() => history.replaceState({ pageDepth: 2 }, ''))
-  await page.reload()
-  await expectFront('entry')
-  await expectDepth(1)
-  await open('/list')
-  await pressBack()
-  await expectFront('entry')
-  await pressBack()
-  await page.waitForURL('about:blank')
-})
+test.each(['has replaced the one below', 'cannot be left'])(
+  'a page opens at the last moment before a reload, and its entry in the history %s',
+  async (fate) => {
+    await page.evaluate(() => history.replaceState({ pageDepth: 2 }, ''))
+    if (fate === 'cannot be left') await page.addInitScript(() => (history.go = () => {}))
+    await page.reload()
+    await expectFront('entry')
+    await expectDepth(1)
+    await open('/list')
+    await pressBack()
+    await expectFront('entry')
+    await pressBack()
+    if (fate === 'has replaced the one below') await page.waitForURL('about:blank')
+  },
+)
 
 test('a covered page is hidden and keeps its scroll position; under a transparent one it shows', async () => {
   const entry = page.locator('[data-route="/entry"] > div')

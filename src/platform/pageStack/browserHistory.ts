@@ -49,6 +49,8 @@ export async function matchHistory(pageCount: number) {
       history.go(pageCount - depth)
       depth = pageCount
     })
+    // Where the browser couldn't go back, the entry of the last page serves for the one that is in front now.
+    if (depthOf(history.state) > depth) history.replaceState({ pageDepth: depth }, '')
   }
   isReturning = false
   while (depth < pageCount) {
