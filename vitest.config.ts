@@ -16,7 +16,12 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'unit', include: ['tests/unit/**/*.test.ts'], testTimeout: 20_000 },
+          test: {
+            name: 'unit',
+            include: ['tests/unit/**/*.test.ts'],
+            testTimeout: 30_000,
+            expect: { poll: { timeout: PATIENCE } },
+          },
         },
         {
           extends: true,

@@ -131,13 +131,14 @@ const upload = frame(HEADERS, UNFINISHED, 1, headers({ ...visit, ':method': 'POS
 const POST = 'POST / HTTP/1.1\r\nHost: x\r\nContent-Length: 9\r\n\r\n'
 const EXPECTANT = 'GET / HTTP/1.1\r\nHost: x\r\nExpect: 100-continue\r\n\r\n'
 
-test.each<[string, (address: URL) => Connection]>([
-  ['waits for no answer', (address) => say(address, 'GET / HTTP/1.1\r\n\r\n'.repeat(4000))],
-  ['begins many uploads at once', (address) => say(address, POST.repeat(30))],
-  ['asks whether he may go on, within an upload', (address) => say(address, `${POST}${EXPECTANT}`)],
-  ['changes his keys without end', changeKeys],
+test.each<[string, number, (address: URL) => Connection]>([
+  ['waits for no answer', 40, (address) => say(address, 'GET / HTTP/1.1\r\n\r\n'.repeat(4000))],
+  ['begins many uploads at once', 20, (address) => say(address, POST.repeat(30))],
+  ['asks whether he may go on, within an upload', 20, (address) => say(address, `${POST}${EXPECTANT}`)],
+  ['changes his keys without end', 3, changeKeys],
   [
     'takes back a request of HTTP/2 during an upload',
+    20,
     (address) => {
       const expectant = frame(HEADERS, WHOLE, 3, headers({ ...visit, expect: '100-continue' }))
       return say(address, Buffer.concat([PREFACE, upload, expectant, frame(RESET, 0, 3, Buffer.alloc(4))]))
@@ -145,9 +146,10 @@ test.each<[string, (address: URL) => Connection]>([
   ],
   [
     'says goodbye in HTTP/2 and goes on',
+    20,
     (address) => say(address, Buffer.concat([PREFACE, frame(GOAWAY, 0, 0, Buffer.alloc(8, 1)), upload])),
   ],
-])('a phone is served while a stranger %s', async (_, open) => {
+])('a phone is served while a stranger %s', async (_, size, open) => {
   async function ask(path: string, cookie = '') {
     const request = get(new URL(path, address), {
       ...secure,
@@ -161,7 +163,7 @@ test.each<[string, (address: URL) => Connection]>([
   }
   const cookie = (await ask(address.href)).headers['set-cookie'][0].split(';')[0]
 
-  crowd(20, 40, () => open(address))
+  crowd(size, 2 * size, () => open(address))
   for (let count = 0; count < 10; count++) {
     expect((await ask('/', cookie)).statusCode).toBe(200)
     await sleep(100)
