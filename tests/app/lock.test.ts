@@ -172,7 +172,17 @@ test('pad: a silent lock leaves no digits, and an answer that beats its reply st
   await expect(shownPassword(app)).toBeVisible()
   reply()
   await app.settle()
-  await expect(shownPassword(app)).toHaveText(control.value(ASKED, '动态密钥'))
+  const password = control.value(ASKED, '动态密钥')
+  await expect(shownPassword(app)).toHaveText(password)
+
+  // A second request that is refused leaves the first password, and the time at which it ends.
+  await app.wind(290_000)
+  control.refuseNext('controlDevice', '设备正忙')
+  await shownPassword(app).click()
+  await app.expectToast('设备正忙')
+  await expect(shownPassword(app)).toHaveText(password)
+  await app.wind(11_000)
+  await expect(shownPassword(app)).toBeHidden()
 })
 
 test('phone: a member is added, renamed, given an ID and deleted', async ({ start, control }) => {

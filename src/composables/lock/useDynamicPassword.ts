@@ -36,8 +36,8 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   const timers = useTimers()
   /** The request that the lock has yet to answer. Its frame may arrive before its reply. */
   let awaited: symbol | undefined
-  /** When the lock's answer runs out. Counted from the request: a phone that sleeps hears the answer late. */
-  let end = 0
+  /** When the lock was last asked. Its answer runs out from then on: a phone that sleeps hears it late. */
+  let askedAt = 0
   /** Brings the password on screen up to date. */
   let renew = () => {}
 
@@ -82,7 +82,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
   async function ask() {
     if (isComputed.value) return roll(COMPUTING, () => show(compute))
     const request = (awaited = Symbol())
-    end = Date.now() + LOCK_KEY_STEP * 1000
+    askedAt = Date.now()
     if (!givesUp) roll(ASKING)
     const isAccepted = await key.send('')
     if (!givesUp || awaited !== request) return
@@ -103,6 +103,7 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     if (isComputed.value) return takeValue(device.value, fn, value)
     if (value === '' || (state.value === 'idle' && !awaited)) return
     awaited = undefined
+    const end = askedAt + LOCK_KEY_STEP * 1000
     show(() => (Date.now() < end ? value : undefined))
   })
   watch(isOffered, reset)
