@@ -1,6 +1,6 @@
 import type { SceneFuncItem, TimerCondition } from '@/types/scenes'
 import { namesRecord } from '@/utils/ids'
-import { isScalar, sameValue } from '@/utils/values'
+import { asText, isScalar, sameValue } from '@/utils/values'
 import { daysOf } from '@/utils/weekdays'
 import { SCENE, type SceneDraft } from './autoSceneStore'
 import { delayUnitsOf, delayWheels, wheelsToUnits } from './delays'
@@ -85,8 +85,12 @@ export const changedParts = (body: SaveBody, before: SaveBody) =>
 function joined(own: SceneFuncItem[], before: SceneFuncItem[], now: SceneFuncItem[]) {
   const twin = ({ id }: SceneFuncItem, list: SceneFuncItem[]) =>
     namesRecord(id) ? list.find((item) => sameValue(item.id, id)) : undefined
+  const isAnother = (item: SceneFuncItem) => {
+    const { equipment_id, num } = twin(item, before) ?? item
+    return asText(item.equipment_id) !== asText(equipment_id) || asText(item.num) !== asText(num)
+  }
   // A server that numbers its items anew at every save leaves nothing to compare.
-  if (isSame(now, before) || !now.some((item) => twin(item, before))) return own
+  if (isSame(now, before) || !now.some((item) => twin(item, before)) || now.some(isAnother)) return own
   const kept = own.flatMap((item) => (isSame(item, twin(item, before)) ? (twin(item, now) ?? []) : item))
   const added = now.filter((item) => !twin(item, before))
   return [...kept, ...added].map((item, sort) => ({ ...item, sort }))

@@ -226,8 +226,10 @@ describe('the save body', () => {
     expect(joint.execute).toEqual(actions([2, 'theirs'], [1, 'own'], [0, 'new'], [9, 'e']))
     expect([joint.groups_func_name, joint.info]).toEqual(['到家', { ...newest.info, logic: 'or' }])
 
-    const renumbered = { ...newest, execute: actions([11, 'a'], [12, 'b']) }
-    expect(withOthersWork(own, changed, renumbered, before).execute).toEqual(own.execute)
+    // By a server that gives new ids at every save, or counts its items: here the first of two has gone.
+    const counted = [item({ id: 1, num: '0109', value: 'b' })]
+    for (const execute of [actions([11, 'a'], [12, 'b']), counted])
+      expect(withOthersWork(own, changed, { ...newest, execute }, before).execute).toEqual(own.execute)
   })
 
   test('only a scene is copied, under the ids of its source', () => {
