@@ -98,7 +98,20 @@ test('phone: an edit keeps the hidden lamp, the room and the name that another p
   group.equipment_name = '晚餐灯'
   await app.tap('确定')
   await app.expectToast('编辑成功!')
-  expect(group).toMatchObject({ equipment_name: '晚餐灯', room_name: '餐厅' })
+  const current = {
+    equipment_name: '晚餐灯',
+    room_name: '餐厅',
+    equipment_groups: [...group.equipment_groups],
+  }
+  expect(group).toMatchObject(current)
+
+  // A reply without the record is no reason to empty the group.
+  await app.open(EDITOR, { device })
+  await expect(app.field('群组名称')).toHaveValue('晚餐灯')
+  control.replyNext('getDeviceDetail', { code: 200 })
+  await app.tap('确定')
+  await app.expectToast('编辑成功!')
+  expect(group).toMatchObject(current)
 })
 
 test('pad: a group is made, and an edit keeps other floors and what another phone has changed', async ({

@@ -3,6 +3,7 @@ import { useSingleFlight } from '@/composables/useSingleFlight'
 import type { Equipment, Id, Room } from '@/types/records'
 import { ask, askDevice } from '@/utils/ask'
 import { cloudApi } from '@/utils/cloudApi'
+import { isEmptyDevice } from '@/utils/deviceRecord'
 import { isGroup } from '@/utils/deviceSettings/groupMembers'
 import { createMerge } from '@/utils/ids'
 
@@ -22,8 +23,10 @@ export function useLampGroupSaving(source: MaybeRefOrGetter<Equipment>) {
     const device = toValue(source)
     const { equipment_id } = device
     const loading = 'loading...'
-    const now = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
-    if (!now) return false
+    const reply = await askDevice(cloudApi.getDeviceDetail, { equipment_id }, { loading })
+    if (!reply) return false
+    // A reply without the record tells of no change.
+    const now = isEmptyDevice(reply) ? device : reply
     const equipment_name = name ?? now.equipment_name
     const { room_id, room_name } = room ?? now
     const equipment_groups = merge(memberIds, device.equipment_groups, now.equipment_groups)
