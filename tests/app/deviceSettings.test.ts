@@ -123,17 +123,30 @@ test.for([
   },
 )
 
-test('pad: a deletion that is answered after the pop-up has closed still takes the tile away', async ({
+test('pad: the home waits for no new name or deletion, and shows them when they are answered', async ({
   start,
   control,
 }) => {
   const app = await start({ size: 'pad' })
   await openSettings(app, 'pad', LAMP)
+  const rename = control.holdNext('modifyDeviceName')
+  await row(app, '设备名称').click()
+  await app.field('请输入设备名称').fill('柜灯')
+  await app.tap('确定')
+  await expect(app.mask).toBeVisible()
+  await app.back()
+  await app.back()
+  await expect(app.dialog).toHaveCount(0)
+  await expect(app.mask).toHaveCount(0)
+  rename()
+  await expect(app.role('article', '柜灯')).toBeVisible()
+
+  await openSettings(app, 'pad', '柜灯')
   const release = control.holdNext('deleteDevice')
   await app.tapEach('删除设备', '确定', '关闭窗口')
-  await expect(app.role('article', LAMP)).toBeVisible()
+  await expect(app.role('article', '柜灯')).toBeVisible()
   release()
-  await expect(app.role('article', LAMP)).toHaveCount(0)
+  await expect(app.role('article', '柜灯')).toHaveCount(0)
 })
 
 test('pad: a change that was never answered shows on the tile', async ({ start, control }) => {

@@ -241,7 +241,8 @@ test('phone: a member is added, renamed, given an ID and deleted', async ({ star
 })
 
 test('pad: a member and an ID whose adding was never answered are listed', async ({ start, control }) => {
-  const app = await start({ size: 'pad', device: ASKED })
+  const app = await start({ size: 'pad' })
+  await app.tapEach('玄关', new RegExp(KEYED))
   async function loseReply(operation: 'addNewMember' | 'addLockID') {
     control.holdNext(operation)
     await app.tap('确定')
@@ -257,6 +258,15 @@ test('pad: a member and an ID whose adding was never answered are listed', async
   await loseReply('addLockID')
   await app.tap('返回')
   await expect(app.button('指纹解锁 22')).toBeVisible()
+
+  // Whoever closes the lock doesn't wait for the answer.
+  await app.tapEach('返回', '新增成员')
+  control.holdNext('addNewMember')
+  await app.tap('确定')
+  await expect(app.mask).toBeVisible()
+  await app.back()
+  await app.back()
+  await expect(app.mask).toHaveCount(0)
 })
 
 test('pad: IDs go under their tab’s type, and each step back is one page', async ({ start, control }) => {

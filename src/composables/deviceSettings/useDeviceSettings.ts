@@ -1,5 +1,6 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
+import { useMask } from '@/composables/useMask'
 import { toast } from '@/platform/feedback'
 import { storage } from '@/platform/storage'
 import type { Equipment, EquipmentAct, Room } from '@/types/records'
@@ -23,10 +24,6 @@ interface DeviceSettingsOptions {
   onFailure?: () => void
 }
 
-// The mask lets no second choice overtake the first.
-const RENAMING = { tag: '[修改设备名称]', loading: 'loading...' }
-const MOVING = { tag: '[修改设备归属区域]', loading: 'loading...' }
-
 /**
  * What every view of a device's settings can do. Each method asks for confirmation, sends, tells the user and
  * returns true when the change went through; where to go then is the view's business.
@@ -44,6 +41,15 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     return content
   }
 
+  const mask = useMask()
+  /** Lets no second choice overtake the first. Whoever leaves the settings needn't wait. */
+  const changeMasked: typeof ask = async (...request) => {
+    const hideMask = mask.show()
+    const content = await change(...request)
+    hideMask()
+    return content
+  }
+
   async function rename(equipment_name: string) {
     if (isBlank(equipment_name)) {
       toast('输入的名称不能为空!')
@@ -51,7 +57,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     }
     const device = toValue(source)
     const fields = { equipment_id: device.equipment_id, equipment_name, gateway_id: device.gateway_id }
-    if (!(await change(cloudApi.modifyDeviceName, fields, RENAMING))) return false
+    if (!(await changeMasked(cloudApi.modifyDeviceName, fields, { tag: '[修改设备名称]' }))) return false
     device.equipment_name = equipment_name
     sayDone('修改成功!', times.rename)
     return true
@@ -61,7 +67,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
     const device = toValue(source)
     if (!options.movesAtOnce && !(await askConfirm('是否确定更换区域?'))) return false
     const fields = { equipment_id: device.equipment_id, room_id, gateway_id: device.gateway_id }
-    if (!(await change(cloudApi.modifyDeviceRoom, fields, MOVING))) return false
+    if (!(await changeMasked(cloudApi.modifyDeviceRoom, fields, { tag: '[修改设备归属区域]' }))) return false
     Object.assign(device, { room_id, room_name })
     sayDone('修改成功!', times.move)
     return true

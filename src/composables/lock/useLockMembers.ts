@@ -2,6 +2,7 @@ import { reactive, shallowRef, type Ref } from 'vue'
 import { askConfirm } from '@/composables/askConfirm'
 import { useLatest } from '@/composables/useLatest'
 import { useLoadState } from '@/composables/useLoadState'
+import { useMask } from '@/composables/useMask'
 import type { LockId, LockMember, LockMemberDetail } from '@/types/deviceRecords'
 import type { Equipment, Id } from '@/types/records'
 import { ask, askList, type AskOptions } from '@/utils/ask'
@@ -25,6 +26,7 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
   /** The open name dialog, with the member whom it renames. */
   const naming = shallowRef<{ renames?: LockMember }>()
   const beginMember = useLatest()
+  const mask = useMask()
 
   function load() {
     list.value = []
@@ -65,7 +67,9 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
     // Whoever has gone on to something else by the time of the reply is left there.
     const isCurrent = beginMember()
     const fields = { equipment_id: device.value.equipment_id, user_info }
-    const added = await ask(cloudApi.addNewMember, fields, { loading: 'loading...' })
+    mask.show()
+    const added = await ask(cloudApi.addNewMember, fields)
+    mask.hide()
     const id = added?.equipment_user_id
     await (rules.opensNewMember && id && isCurrent() ? open(id) : load())
   }
