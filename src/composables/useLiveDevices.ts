@@ -33,9 +33,9 @@ export function useLiveDevices({ keeps }: { keeps?: (device: Equipment) => boole
       (ahead && (await ahead.devices)) ?? (await askDevices(cloudApi.getDeviceList, {}, { tag, ...asking }))
     const frames = end()
     // While the socket is open, no banner says that the cards are out of date, and no reconnection will read them.
-    // Whoever may drop a reply asks again by itself.
-    if (frames && !list && arrived.value && !liveSocket.state && !asking?.isUnwanted) {
-      timers.after(READ_AGAIN_AFTER, () => void read(tag, undefined, QUIETLY))
+    // Whoever has dropped the reply asks again by itself.
+    if (frames && !list && arrived.value && !liveSocket.state && !asking?.isUnwanted?.()) {
+      timers.after(READ_AGAIN_AFTER, () => void read(tag, undefined, { ...asking, ...QUIETLY }))
     }
     if (!frames || !list) return undefined
     arrived.value = keeps ? list.filter(keeps) : list

@@ -40,24 +40,26 @@ test.for([
   },
 )
 
-test('cards whose reading failed after a gap catch up by themselves, with one complaint', async ({
-  start,
-  control,
-}) => {
-  control.home().devices = [control.device('客厅吊灯')]
-  const app = await start({ size: 'pad' })
-  await expect(app.text('已开启')).toBeVisible()
-  await duringGap(app, control, () => {
-    control.report('客厅吊灯', '开关', '关')
-    control.dropAlways('getDeviceList')
-  })
-  await expect
-    .poll(async () => (await app.wind(5000), control.requests('getDeviceList').length))
-    .toBeGreaterThan(1)
-  control.heal()
-  await expect.poll(async () => (await app.wind(5000), app.text('已关闭').count())).toBe(1)
-  expect(await app.toasts()).toEqual(['请求超时！'])
-})
+test.for(['请求超时！', '服务器繁忙'])(
+  'cards whose reading failed after a gap with "%s" catch up by themselves, with one complaint',
+  async (complaint, { start, control }) => {
+    control.home().devices = [control.device('客厅吊灯')]
+    const app = await start({ size: 'pad' })
+    await expect(app.text('已开启')).toBeVisible()
+    await duringGap(app, control, () => {
+      control.report('客厅吊灯', '开关', '关')
+      if (complaint === '请求超时！') control.dropAlways('getDeviceList')
+      else control.replyAlways('getDeviceList', { code: 500, msg: complaint })
+    })
+    await expect
+      .poll(async () => (await app.wind(5000), control.requests('getDeviceList').length))
+      .toBeGreaterThan(2)
+    control.heal()
+    await app.wind(20_000)
+    await expect(app.text('已关闭')).toBeVisible()
+    expect(await app.toasts()).toEqual([complaint])
+  },
+)
 
 test.for(['phone', 'pad'] as const)(
   '%s: a device that joins while the line is down is listed when it returns',
