@@ -5,6 +5,7 @@ const GUARD_MS = 400
 /** How far from the first tap the second may land. */
 const REACH_PX = 40
 const CONTROL = 'button, a, label, [tabindex="0"]'
+const EVERYWHERE = 'top: 0; right: 0; bottom: 0; left: 0'
 
 /** Timed as an animation, which starts with the first frame: a slow device's drawing uses none of it up. */
 function raiseShield(parent: Element, place: string, onEnd?: () => void) {
@@ -55,5 +56,14 @@ export function guardDoubleTaps() {
 /** For a question or an alarm that has just come up: its whole layer takes no tap until it can have been seen. */
 export function guardQuestion(question: Element | null) {
   const layer = question?.closest('[role="dialog"], [role="alertdialog"]')?.parentElement
-  if (layer) raiseShield(layer, 'top: 0; right: 0; bottom: 0; left: 0')
+  if (layer) raiseShield(layer, EVERYWHERE)
+}
+
+/**
+ * For something that moves what stands below it: a finger on its way would hit the neighbour of what it aims at. The
+ * page's pop-ups stay in reach.
+ */
+export function guardMovedPage(mover: Element | null) {
+  const page = mover?.closest('.page-box')
+  if (page) raiseShield(page, `${EVERYWHERE}; z-index: 999`)
 }

@@ -73,6 +73,30 @@ describe.for([
     },
   )
 
+  test('a finger on its way hits no neighbour when a lost or returned line moves the cards', async ({
+    start,
+    control,
+  }) => {
+    const app = await start({ ...screen, storage: { mainStyle: 2 } })
+    const lamp = app.role('switch', '沙发射灯')
+    const banner = app.text('网络异常，请检查网络连接')
+    const moveTo = await holdAnimations(app.page)
+    for (const isLost of [true, false]) {
+      const aim = await aimAt(lamp)
+      control.refuseSockets(isLost)
+      if (isLost) control.closeSockets()
+      else await app.wind(3500)
+      await expect(banner).toHaveCount(isLost ? 1 : 0)
+      await tapAt(app.page, aim)
+      await app.settle()
+      expect(control.requests('controlDevice')).toEqual([])
+      await expect(lamp).toBeVisible()
+      await moveTo(410)
+    }
+    await touchTap(lamp)
+    await control.waitForRequest('controlDevice')
+  })
+
   test('a double tap deletes one row, not the one that moves up', async ({ start, control }) => {
     const cameras = ['前门', '车库'].map((name) => ({ name, video_url: name }))
     const key = `video_info${control.signIn().loginInfo.home}`
