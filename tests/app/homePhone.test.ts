@@ -37,6 +37,8 @@ test('cards switch their devices, follow them and keep their state when refused'
   await expect(app.role('switch', '客厅吊灯')).toBeChecked()
 
   await app.tap('玄关')
+  // The switches rest for half a second after one was turned off.
+  await app.wind(500)
   await app.role('switch', '全屋安防').click()
   await expect(card(app, '全屋安防')).toContainText('布放')
 })
