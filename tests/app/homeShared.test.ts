@@ -24,8 +24,7 @@ test.for(['phone', 'pad'] as const)(
     const release = control.holdNext('getDeviceList')
     await app.wind(65_000)
     await control.waitForRequest('getDeviceList')
-    const face = (await app.button(/^客厅吊灯/).boundingBox())!
-    await app.page.mouse.move(face.x + 5, face.y + 5)
+    await app.button(/^客厅吊灯/).hover({ position: { x: 5, y: 5 } })
     await app.page.mouse.down()
     release()
     await app.settle()
