@@ -67,8 +67,8 @@ export function lossesOf({ stored }: Pick<Sight, 'stored'>, setUp: Record<string
     .map((key) => `What was stored under ${key} is lost: ${stored[key]?.slice(0, 100)}`)
 }
 
-/** The app asks these by itself, and keeps their failures to itself. */
-const QUIET: Target[] = ['/weather', 'sendUserCID', 'homeListPage']
+/** The app asks these by itself, and keeps their failures to itself; of who is online, in a KNX home. */
+const QUIET: Target[] = ['/weather', 'sendUserCID', 'homeListPage', 'getDeviceIsOnline']
 
 /** The paths of the failed requests that the user should be told about. */
 export function failedRequests(control: Control) {
