@@ -51,6 +51,16 @@ describe.for([
     expect(control.requests('knxSyncInfo')).toHaveLength(1)
   })
 
+  test('a double tap on a favourite scene runs it once, however soon it is answered', async ({
+    start,
+    control,
+  }) => {
+    const app = await start(screen)
+    await doubleTap(app.button('回家'), { gap: 250 })
+    await app.settle()
+    expect(control.requests('controlScene')).toHaveLength(1)
+  })
+
   test.for(['数据同步', '删除设备'])(
     'the question of "%s" takes no tap for 400 ms, wherever it lands',
     async (name, { start, control }) => {
