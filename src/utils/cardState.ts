@@ -88,6 +88,13 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   return undefined
 }
 
+/** The position of a cover that has stopped half-way. Its switch only says which way it was sent. */
+function halfWay(device: Equipment) {
+  const fn = findFunction(device, '位置', CONTROL)
+  const position = asWholeNumber(fn?.value) ?? 0
+  return position > 0 && position < 100 ? fn : undefined
+}
+
 const lastToldBy = (device: Equipment, fn: EquipmentAct | undefined) =>
   stateToldBy(device, fn) ?? (fn && lastTold.get(toRaw(fn)))
 
@@ -95,6 +102,7 @@ function knownState(device: Equipment) {
   // A card without a key still shows whether its unit is armed or its cover open.
   const fn =
     tellerOf(device).value ??
+    halfWay(device) ??
     stateFunction(device) ??
     findFunction(device, isArmingUnit(device) ? ALARM_PUSH : '位置', CONTROL)
   const told = lastToldBy(device, fn)

@@ -30,6 +30,7 @@ describe('a card', () => {
     ['a damaged range', 8, [power('1', { value_range: '[{' })], 'switch off', 'switch off'],
     ['a switch that is a setting', 8, [power('1', { is_set: 2 })], 'off', 'off'],
     ['a curtain without a switch', 7, [position('99')], 'switch on', 'on'],
+    ['a window that stands ajar', 32, [power('0'), position('30')], 'switch on', 'switch on'],
     ['a day-night curtain', 48, [position('99')], 'on', 'on'],
     ['a closed curtain', 40, [power('1'), position('100')], 'switch off', 'switch off'],
     ['a curtain whose position is unknown', 7, [power('1'), position('')], 'switch on', 'switch on'],
