@@ -58,6 +58,20 @@ test('back closes one page, forward does no harm, and parameters stay out of the
   await page.waitForURL('about:blank')
 })
 
+test('a step back that comes just when a page has closed by itself does not leave the app', async () => {
+  await page.clock.install()
+  await open('/list')
+  await page.evaluate(() => window.sample.closers.get('list')?.())
+  await expectFront('entry')
+  await expectDepth(1)
+  await pressBack()
+  await expectDepth(1)
+  await expectFront('entry')
+  await page.clock.runFor(1000)
+  await pressBack()
+  await page.waitForURL('about:blank')
+})
+
 test.each(['relaunch', 'reload'])('a %s leaves one page and one entry', async (way) => {
   await open('/list')
   await open('/detail')

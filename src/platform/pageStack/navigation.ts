@@ -13,6 +13,8 @@ export interface OpenOptions {
 
 /** Time for the browser to leave the app, before it is taken to have stayed. */
 const QUIT_WAIT = 500
+/** Whoever steps back from a page that has just closed by itself means that page, not the app. */
+const CLOSED_JUST_NOW = 1000
 
 let routes: readonly PageRoute[] = []
 let lastId = 0
@@ -21,6 +23,7 @@ const awaited = shallowRef<{ path: string; done: Promise<void> }[]>([])
 /** Pages that were asked to close and wait for their turn. */
 const closing = shallowReactive(new Set<Page>())
 const queue = createQueue()
+let closedAt = -Infinity
 
 /** Changes of the stack wait for code and for the browser's history, so they take turns. */
 const inTurn = (change: () => Promise<void>) =>
@@ -134,6 +137,7 @@ export function close(page: Page | undefined) {
   return inTurn(() => {
     if (pages.value.length > 1) pages.value = pages.value.filter((other) => other !== page)
     closing.delete(page)
+    closedAt = performance.now()
     return settle()
   })
 }
@@ -184,7 +188,10 @@ const isWayOut = () => pages.value.length <= 1 || frontPage.value?.route.meta?.q
 
 async function followHistory(stepsBack: number) {
   for (let step = 0; step < stepsBack && !isBackTaken(); step++) {
-    if (isWayOut()) return leaveHistory()
+    if (isWayOut()) {
+      if (performance.now() - closedAt < CLOSED_JUST_NOW) break
+      return leaveHistory()
+    }
     pages.value = pages.value.slice(0, -1)
   }
   // Gives a kept page its entry again, and undoes a step forward.
