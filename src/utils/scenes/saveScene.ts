@@ -90,7 +90,8 @@ function joined(own: SceneFuncItem[], before: SceneFuncItem[], now: SceneFuncIte
     return asText(item.equipment_id) !== asText(equipment_id) || asText(item.num) !== asText(num)
   }
   // A server that numbers its items anew at every save leaves nothing to compare.
-  if (isSame(now, before) || !now.some((item) => twin(item, before)) || now.some(isAnother)) return own
+  const isNumberedAnew = before.length > 0 && !now.some((item) => twin(item, before))
+  if (isSame(now, before) || isNumberedAnew || now.some(isAnother)) return own
   const kept = own.flatMap((item) => (isSame(item, twin(item, before)) ? (twin(item, now) ?? []) : item))
   const added = now.filter((item) => !twin(item, before))
   return [...kept, ...added].map((item, sort) => ({ ...item, sort }))

@@ -226,6 +226,17 @@ describe('the save body', () => {
     expect(joint.execute).toEqual(actions([2, 'theirs'], [1, 'own'], [0, 'new'], [9, 'e']))
     expect([joint.groups_func_name, joint.info]).toEqual(['到家', { ...newest.info, logic: 'or' }])
 
+    // Only a clock has started it so far, and both phones give it a sensor.
+    const [ours, theirs] = [item({ id: 0, num: '7' }), item({ id: 12, num: '8' })]
+    const sensing = { ...before, condition: [ours] }
+    const both = withOthersWork(
+      sensing,
+      new Set(changedParts(sensing, before)),
+      { ...before, condition: [theirs] },
+      before,
+    )
+    expect(both.condition).toMatchObject([{ num: '7' }, { num: '8' }])
+
     // By a server that gives new ids at every save, or counts its items: here the first of two has gone.
     const counted = [item({ id: 1, num: '0109', value: 'b' })]
     for (const execute of [actions([11, 'a'], [12, 'b']), counted])
