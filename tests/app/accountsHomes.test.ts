@@ -236,6 +236,17 @@ test('phone: members are added, removed and made administrator', async ({ start 
   expect(await app.stored('loginInfo')).toMatchObject({ home_role: 1 })
 })
 
+test('a sub-account whose adding was never answered is listed', async ({ start, control }) => {
+  const app = await start({ route: DETAIL, parameters: { page: 5 } })
+  await app.tap('+ 添加')
+  control.holdNext('addSubAccount')
+  await answer(app, '请输入子账户账号', '13800000006')
+  await control.waitForRequest('addSubAccount')
+  await app.wind(60_000)
+  await app.expectToast('请求超时！')
+  await expect(app.button(/^13800000006/)).toBeVisible()
+})
+
 test('pad: rights are saved only when the user is done', async ({ start, control }) => {
   const app = await start({ size: 'pad' })
   await app.tapEach('我的', '账户管理', /^13800000003/, '一楼 / 客厅', '返回', /^13800000003/, '二楼 / 主卧')

@@ -10,7 +10,10 @@ import { sayDone } from '@/utils/sayDone'
 import { session } from '@/utils/session'
 import { asText } from '@/utils/values'
 
-/** The sub-accounts of the current home. `onChanged` is called for every one that was added or removed. */
+/**
+ * The sub-accounts of the current home. `onChanged` is called for every one that was added or removed. They are read
+ * anew after a failure too: a change that went unanswered may have been carried out.
+ */
 export function useMembers(onChanged?: () => void) {
   const members = shallowRef<SubAccount[]>([])
   const { isLoading, hasFailed, follow } = useLoadState()
@@ -32,15 +35,20 @@ export function useMembers(onChanged?: () => void) {
 
   /** Returns whether the account was added. */
   async function add(phone: string) {
-    if (phone === '') toast('输入的账号不能为空!')
-    const isAdded = phone !== '' && !!(await ask(cloudApi.addSubAccount, { phone }))
+    if (phone === '') {
+      toast('输入的账号不能为空!')
+      return false
+    }
+    const isAdded = !!(await ask(cloudApi.addSubAccount, { phone }))
     if (isAdded) changed('添加成功!')
+    else void load()
     return isAdded
   }
 
   async function remove({ id, phone }: SubAccount) {
     if (!(await askConfirm(`是否确定删除 ${phone} ?`))) return
     if (await ask(cloudApi.deleteSubAccount, { id })) changed('删除成功!')
+    else void load()
   }
 
   /** Makes a sub-account the administrator, and returns whether it did. */
