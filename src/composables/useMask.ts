@@ -1,6 +1,9 @@
 import { onScopeDispose } from 'vue'
 import { usePage } from '@/platform/pageStack'
 
+/** A tablet on the wall may have no back key, which alone leads out of a mask. */
+const LONGEST_CHANGE = 5000
+
 /** A screen's loading mask: one at a time, on its own page alone, and none outlives the screen. */
 export function useMask() {
   const { showLoading } = usePage()
@@ -14,5 +17,12 @@ export function useMask() {
     return (hideCurrent = showLoading(text))
   }
 
-  return { show, hide }
+  /** For a change that no second one should overtake, but that may stay unanswered. */
+  function showBriefly() {
+    const hideThis = show()
+    setTimeout(hideThis, LONGEST_CHANGE)
+    return hideThis
+  }
+
+  return { show, showBriefly, hide }
 }

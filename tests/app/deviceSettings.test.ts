@@ -155,7 +155,9 @@ test('pad: a change that was never answered shows on the tile', async ({ start, 
     control.holdNext(operation)
     await app.tap('确定')
     await control.waitForRequest(operation)
-    await app.wind(60_000)
+    await app.wind(5000)
+    await expect(app.mask).toHaveCount(0)
+    await app.wind(55_000)
     await app.expectToast('请求超时！')
   }
   await openSettings(app, 'pad', LAMP)

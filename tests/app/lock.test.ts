@@ -151,6 +151,12 @@ test('phone: digits that only roll are no password; the lock’s answer is, and 
   await app.page.clock.setSystemTime(answeredAt + 7_200_000)
   control.report(ASKED, '动态密钥', '13579024')
   await expect(app.button('点击获取')).toBeVisible()
+
+  await app.tap('点击获取')
+  await expect(app.button('点击复制')).toBeEnabled()
+  await app.page.clock.setSystemTime(answeredAt)
+  await app.wind(1000)
+  await expect(app.button('点击获取')).toBeVisible()
 })
 
 test('pad: a silent lock leaves no digits, and an answer that beats its reply stays', async ({
@@ -247,7 +253,9 @@ test('pad: a member and an ID whose adding was never answered are listed', async
     control.holdNext(operation)
     await app.tap('确定')
     await control.waitForRequest(operation)
-    await app.wind(60_000)
+    await app.wind(5000)
+    await expect(app.mask).toHaveCount(0)
+    await app.wind(55_000)
     await app.expectToast('请求超时！')
   }
   await app.tapEach('成员管理', '新增成员')

@@ -44,7 +44,7 @@ export function useDeviceSettings(source: MaybeRefOrGetter<Equipment>, options: 
   const mask = useMask()
   /** Lets no second choice overtake the first. Whoever leaves the settings needn't wait. */
   const changeMasked: typeof ask = async (...request) => {
-    const hideMask = mask.show()
+    const hideMask = mask.showBriefly()
     const content = await change(...request)
     hideMask()
     return content

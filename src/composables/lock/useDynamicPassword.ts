@@ -103,8 +103,9 @@ export function useDynamicPassword(device: Ref<Equipment>, givesUp: boolean) {
     if (isComputed.value) return takeValue(device.value, fn, value)
     if (value === '' || (state.value === 'idle' && !awaited)) return
     awaited = undefined
-    const end = askedAt + LOCK_KEY_STEP * 1000
-    show(() => (Date.now() < end ? value : undefined))
+    const [start, end] = [askedAt, askedAt + LOCK_KEY_STEP * 1000]
+    // The phone's clock may also be set back meanwhile.
+    show(() => (start <= Date.now() && Date.now() < end ? value : undefined))
   })
   watch(isOffered, reset)
 

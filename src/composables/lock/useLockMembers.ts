@@ -67,9 +67,9 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
     // Whoever has gone on to something else by the time of the reply is left there.
     const isCurrent = beginMember()
     const fields = { equipment_id: device.value.equipment_id, user_info }
-    mask.show()
+    const hideMask = mask.showBriefly()
     const added = await ask(cloudApi.addNewMember, fields)
-    mask.hide()
+    hideMask()
     const id = added?.equipment_user_id
     await (rules.opensNewMember && id && isCurrent() ? open(id) : load())
   }
