@@ -52,6 +52,17 @@ test.for(['phone', 'pad'] as const)(
   },
 )
 
+test('a refusal at the start voids no reply that is still on its way', async ({ start, control }) => {
+  control.refuseNext('getUsedSceneData', '服务器忙')
+  const releases = [control.holdNext('getDeviceList'), control.holdNext('getDeviceList')]
+  const app = await start()
+  await app.expectToast('服务器忙')
+  await app.wind(5000)
+  await app.page.mouse.down()
+  releases.forEach((release) => release())
+  await expect(card(app, '客厅吊灯')).toBeVisible()
+})
+
 test('a pad keeps its place while others add rooms and floors before it', async ({ start, control }) => {
   const app = await start({ size: 'pad', state: 'large' })
   const tiles = app.css('.room-page')
@@ -61,6 +72,8 @@ test('a pad keeps its place while others add rooms and floors before it', async 
   const { rooms, floors } = control.home()
   rooms.unshift({ ...rooms[0]!, room_id: 9001, room_name: '门厅' })
   floors.unshift({ floor_id: 9002, floor_name: '地下室' })
+  // A press whose end is lost, since what was pressed has gone.
+  await app.page.mouse.down()
   await app.wind(READ_AGAIN)
   await expect(app.role('tab', '门厅')).toBeVisible()
   await app.settle()

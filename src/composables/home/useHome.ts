@@ -98,7 +98,9 @@ export function useHome({ telling = {}, alsoLoad, ...roomOptions }: HomeOptions)
   useTimers().every(PAUSE, () => {
     const isEmpty = state.value === 'loaded' && place.rooms.value.length === 0
     const isOld = performance.now() - readAt >= (isEmpty ? READ_EMPTY_AGAIN : READ_AGAIN)
-    if (isOld && session.user.home !== '' && !isInUse()) void load(place.load, { ...QUIETLY, isUnwanted })
+    // Another reading would void the reply that the user may be waiting for.
+    const isDue = isOld && runningLoads.value === 0
+    if (isDue && session.user.home !== '' && !isInUse()) void load(place.load, { ...QUIETLY, isUnwanted })
   })
 
   return {
