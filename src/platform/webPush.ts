@@ -83,15 +83,21 @@ export async function subscribe() {
 export const onNotification = (handler: () => void) =>
   workers?.addEventListener('message', ({ data }) => void (data === 'shown' && handler()))
 
+const keptSubscription = async () => (await registration())?.pushManager.getSubscription().catch(() => null)
+
 /** Says what the bridge is to listen to from now on, if anything. Returns whether it knows all that it must. */
 export async function tellListening(listening: Listening | undefined) {
-  const subscription = await (await registration())?.pushManager.getSubscription().catch(() => null)
-  if (!subscription) return true
+  const subscription = await keptSubscription()
+  // A phone that has ended it by itself must still be forgotten.
+  if (!subscription && (listening || !(await registration()))) return true
   const phone = phoneId()
-  const identity = { phone, subscription: subscription.toJSON(), address: location.origin }
+  const identity = { phone, subscription: subscription?.toJSON(), address: location.origin }
   const watch = listening && { ...listening, ...identity }
   const message = watch ? { type: 'listen', watch, isInFront: isAppInFront.value } : { type: 'forget', phone }
   const { isDone } = (await tellBridge(message)) ?? {}
-  if (isDone === false) await subscription.unsubscribe().catch(() => {})
+  if (isDone === false) await subscription?.unsubscribe().catch(() => {})
   return isDone === true
 }
+
+/** For a phone out of the bridge's reach: the push service refuses the next message, and the bridge gives up. */
+export const unsubscribe = async () => void (await (await keptSubscription())?.unsubscribe())

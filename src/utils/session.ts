@@ -14,7 +14,7 @@ import { liveSocket } from './websocket/websocket'
 
 const REMEMBERED_PASSWORD = 'login-password'
 const ENGINEER_ROLES = [10, 99]
-/** Out of the bridge's reach nobody is held up for long: it is told as soon as the app finds it again. */
+/** Nobody is held up for long by a bridge that is out of reach, or by a browser that can't ask its push service. */
 const LONGEST_FAREWELL = 2000
 
 export type LoginReply = HomeContextReply & Pick<LoginRecord, 'user_id' | 'logo'>
@@ -40,8 +40,11 @@ const isEngineerRole = (role: unknown) => ENGINEER_ROLES.includes(asNumber(role)
 /** Whoever sees the login form may close the app at once, and must get no more of the home's alarms and rings. */
 async function endNotifications() {
   const hideMask = showLoading()
-  const told = import('@/platform/webPush').then(({ tellListening }) => tellListening(undefined))
-  await Promise.race([told.catch(() => {}), new Promise((end) => setTimeout(end, LONGEST_FAREWELL))])
+  const push = import('@/platform/webPush')
+  const inTime = (work: Promise<unknown>) =>
+    Promise.race([work.catch(() => {}), new Promise((end) => setTimeout(end, LONGEST_FAREWELL))])
+  const isTold = await inTime(push.then(({ tellListening }) => tellListening(undefined)))
+  if (!isTold) await inTime(push.then(({ unsubscribe }) => unsubscribe()))
   hideMask()
 }
 

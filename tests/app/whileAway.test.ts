@@ -264,6 +264,8 @@ test('whoever signs out while the bridge is away gets no notifications once it i
   await app.stopBridge()
   await app.tapEach('退出登录', '确定')
   await expect(app.front).toHaveAttribute('data-route', '/pages/login/login')
+  // Away from home, the push service alone can be told.
+  expect(await app.page.evaluate(() => sessionStorage.getItem('subscribed'))).toBeNull()
   await phone.close()
   await app.restartBridge({ keptNotices: phone.keptNotices })
   await app.restart('splash')
