@@ -46,24 +46,23 @@ export async function aimAt(locator: Locator, spot?: Spot) {
   return pointIn(locator, spot)
 }
 
-async function press(locator: Locator, spot?: Spot) {
-  const { mouse } = locator.page()
-  const { x, y } = await aimAt(locator, spot)
-  await mouse.move(x, y)
-  await mouse.down()
-}
-
 export async function drag(locator: Locator, { from, to, hold, release = true }: DragOptions) {
-  const page = locator.page()
-  await press(locator, from)
+  const { mouse, clock } = locator.page()
+  const start = await aimAt(locator, from)
   const goal = 'boundingBox' in to ? await pointIn(to) : await pointIn(locator, to)
-  if (hold) await page.clock.runFor(hold)
-  await page.mouse.move(goal.x, goal.y, { steps: 8 })
-  if (release) await page.mouse.up()
+  await mouse.move(start.x, start.y)
+  const pressed = mouse.down()
+  if (hold) await pressed.then(() => clock.runFor(hold))
+  // Sent together: after a wait on a busy machine, the app would take the press for a long one.
+  await Promise.all([pressed, mouse.move(goal.x, goal.y, { steps: 8 })])
+  if (release) await mouse.up()
 }
 
 export async function longPress(locator: Locator, duration = 1000) {
-  await press(locator)
-  await locator.page().clock.runFor(duration)
-  await locator.page().mouse.up()
+  const { mouse, clock } = locator.page()
+  const { x, y } = await aimAt(locator)
+  await mouse.move(x, y)
+  await mouse.down()
+  await clock.runFor(duration)
+  await mouse.up()
 }

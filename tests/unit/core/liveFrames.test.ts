@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { createRenderer, defineComponent, nextTick } from 'vue'
-import { useLiveFrames } from '@/composables/useLiveFrames'
+import { createRenderer, defineComponent, effectScope, nextTick } from 'vue'
+import { useAcceptedValues, useLiveFrames } from '@/composables/useLiveFrames'
 import { pageKey } from '@/platform/pageStack/hooks'
 import { pages, type Page } from '@/platform/pageStack/pages'
+import { readDevice } from '@/utils/deviceRecord'
+import { expectReport } from '@/utils/lateReports'
 import { liveFrames } from '@/utils/liveFrames'
+import { sent } from './records'
 
 let heard: string[] = []
 const hearer = (name: string) => () => void heard.push(name)
@@ -78,4 +81,19 @@ test('a screen that arrives on a covered page waits for its page to come to the 
   expect(whoHears()).toBe('home')
   closeHome()
   expect(whoHears()).toBe('')
+})
+
+test('the records of a screen follow commands from elsewhere until it closes', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const [shown, other] = [0, 1].map(() => readDevice(sent.device(8, [sent.power('0')])))
+  const screen = effectScope()
+  screen.run(() => useAcceptedValues(() => [shown!]))
+  function valueAfter(command: string) {
+    expectReport(other!, other!.equipment_act[0]!, command)(true)
+    return shown!.equipment_act[0]!.value
+  }
+  expect(valueAfter('1')).toBe('1')
+  screen.stop()
+  expect(valueAfter('0')).toBe('1')
 })
