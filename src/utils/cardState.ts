@@ -88,8 +88,13 @@ function stateToldBy(device: Equipment, fn: EquipmentAct | undefined) {
   return undefined
 }
 
-/** The position of a cover that has stopped half-way. Its switch only says which way it was sent. */
+/**
+ * The position of a cover that has stopped half-way. Its switch only says which way it was sent. Until a shutter's
+ * limits are set, its position says nothing.
+ */
 function halfWay(device: Equipment) {
+  const limits = findFunction(device, '有无限位')
+  if (limits && asWholeNumber(limits.value) !== 1) return undefined
   const fn = findFunction(device, '位置', CONTROL)
   const position = asWholeNumber(fn?.value) ?? 0
   return position > 0 && position < 100 ? fn : undefined

@@ -9,6 +9,7 @@ import { readDevice, readDevices } from '@/utils/deviceRecord'
 import { sent } from './records'
 
 const { power, position, arming, setting, device } = sent
+const limits = (value: string) => setting(value, { act_name: '有无限位' })
 const channel = (value: string) => power(value, { num: 5 })
 
 afterEach(() => {
@@ -31,6 +32,7 @@ describe('a card', () => {
     ['a switch that is a setting', 8, [power('1', { is_set: 2 })], 'off', 'off'],
     ['a curtain without a switch', 7, [position('99')], 'switch on', 'on'],
     ['a window that stands ajar', 32, [power('0'), position('30')], 'switch on', 'switch on'],
+    ['a shutter without limits', 34, [power('0'), position('30'), limits('0')], 'switch off', 'switch off'],
     ['a day-night curtain', 48, [position('99')], 'on', 'on'],
     ['a closed curtain', 40, [power('1'), position('100')], 'switch off', 'switch off'],
     ['a curtain whose position is unknown', 7, [power('1'), position('')], 'switch on', 'switch on'],

@@ -18,7 +18,7 @@ export const sent = {
     value,
     value_range: range('撤防', '布防'),
   }),
-  setting: (value: string) => ({ act_name: '延时', is_set: 2, num: 1, value }),
+  setting: (value: string, more = {}) => ({ act_name: '延时', is_set: 2, num: 1, value, ...more }),
   device: (category_id: number, equipment_act: object[], more = {}) => ({
     ...{ equipment_id: 1, gateway_id: 2, ref_num: 'A1', types: 3, status: 1 },
     ...{ category_id, equipment_act, ...more },
