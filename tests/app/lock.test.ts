@@ -255,15 +255,20 @@ test('pad: a member and an ID whose adding was never answered are listed', async
     await control.waitForRequest(operation)
     await app.wind(5000)
     await expect(app.mask).toHaveCount(0)
+  }
+  async function giveUp() {
     await app.wind(55_000)
     await app.expectToast('请求超时！')
   }
   await app.tapEach('成员管理', '新增成员')
   await app.field('请输入成员名称').fill('阿姨')
   await loseReply('addNewMember')
+  await expect(app.button('阿姨')).toBeVisible()
+  await giveUp()
   await app.tapEach('阿姨', '添加')
   await app.field('请输入').fill('22')
   await loseReply('addLockID')
+  await giveUp()
   await app.tap('返回')
   await expect(app.button('指纹解锁 22')).toBeVisible()
 

@@ -67,7 +67,8 @@ export function useLockMembers(device: Ref<Equipment>, rules: MemberRules) {
     // Whoever has gone on to something else by the time of the reply is left there.
     const isCurrent = beginMember()
     const fields = { equipment_id: device.value.equipment_id, user_info }
-    const hideMask = mask.showBriefly()
+    // Listed, a member isn't added twice.
+    const hideMask = mask.showBriefly(load)
     const added = await ask(cloudApi.addNewMember, fields)
     hideMask()
     const id = added?.equipment_user_id
