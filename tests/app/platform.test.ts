@@ -68,6 +68,13 @@ test('a step back that comes just when a page has closed by itself does not leav
   await expectDepth(1)
   await expectFront('entry')
   await page.clock.runFor(1000)
+  await open('/list')
+  // As "返回" does.
+  await page.evaluate(() => {
+    document.body.click()
+    window.sample.closers.get('list')?.()
+  })
+  await expectFront('entry')
   await pressBack()
   await page.waitForURL('about:blank')
 })

@@ -15,6 +15,8 @@ export interface OpenOptions {
 const QUIT_WAIT = 500
 /** Whoever steps back from a page that has just closed by itself means that page, not the app. */
 const CLOSED_JUST_NOW = 1000
+/** What closes so soon after a tap was closed by the user. */
+const TAPPED_JUST_NOW = 300
 
 let routes: readonly PageRoute[] = []
 let lastId = 0
@@ -23,6 +25,8 @@ const awaited = shallowRef<{ path: string; done: Promise<void> }[]>([])
 /** Pages that were asked to close and wait for their turn. */
 const closing = shallowReactive(new Set<Page>())
 const queue = createQueue()
+let tappedAt = -Infinity
+/** When a page last closed by itself. */
 let closedAt = -Infinity
 
 /** Changes of the stack wait for code and for the browser's history, so they take turns. */
@@ -133,11 +137,12 @@ export function relaunchBelow(path: string, parameters: object = {}) {
 /** Closes a page wherever it lies. The last page stays: there would be nothing to show. */
 export function close(page: Page | undefined) {
   if (!page) return Promise.resolve()
+  const wasTapped = performance.now() - tappedAt < TAPPED_JUST_NOW
   if (pages.value.some((other) => other !== page && !closing.has(other))) closing.add(page)
   return inTurn(() => {
     if (pages.value.length > 1) pages.value = pages.value.filter((other) => other !== page)
     closing.delete(page)
-    closedAt = performance.now()
+    if (!wasTapped) closedAt = performance.now()
     return settle()
   })
 }
@@ -216,6 +221,9 @@ function onKeydown(event: KeyboardEvent) {
 export function startPageStack(table: readonly PageRoute[]) {
   routes = table
   watchHistory((stepsBack) => void inTurn(() => followHistory(stepsBack)))
-  if (typeof window !== 'undefined') window.addEventListener('keydown', onKeydown)
+  if (typeof window !== 'undefined') {
+    window.addEventListener('keydown', onKeydown)
+    window.addEventListener('click', () => (tappedAt = performance.now()), true)
+  }
   return openEntryPage()
 }
