@@ -11,6 +11,8 @@ interface Stranger {
   name: string
   connection: Socket
   requests: number
+  /** Of the last packet: the end of a request may come in two. */
+  lastBytes: string
 }
 
 /** The same for a connection and for the socket that a request knows, which is wrapped in TLS. */
@@ -56,7 +58,7 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
 
   server.on('connection', (connection: Socket) => {
     const name = nameOf(connection)
-    const stranger = { name, connection, requests: 0 }
+    const stranger = { name, connection, requests: 0, lastBytes: '' }
     strangers.set(name, stranger)
     connection.on('close', () => strangers.get(name) === stranger && strangers.delete(name))
     if (strangers.size <= limits.strangers) return
@@ -68,21 +70,21 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
   for (const event of ['request', 'upgrade']) {
     server.on(event, ({ socket, headers }: IncomingMessage) => {
       const name = nameOf(socket)
-      const stranger = strangers.get(name)
-      if (stranger) stranger.requests++
-      if (stranger && isPaired(headers)) strangers.delete(name)
+      if (strangers.has(name) && isPaired(headers)) strangers.delete(name)
     })
   }
 
-  // Node reads all requests in a packet, even when the first has cut the connection. No browser sends a second one
-  // before it has the first one's answer.
+  // Node reads all requests in a packet, even when the first has cut the connection, so they are counted before. A
+  // phone's packet may hold several, too: HTTP/1.1 lets a browser ask on before it has an answer.
   server.on('secureConnection', (socket: TLSSocket) => {
     socket.prependListener('data', (packet: Buffer) => {
       const stranger = strangers.get(nameOf(socket))
       if (!stranger) return
-      const end = packet.indexOf('\r\n\r\n')
-      const isAlone = end < 0 || end + 4 === packet.length
-      if (isAlone && !hasSaidTooMuch(stranger)) return
+      const text = stranger.lastBytes + packet.toString('latin1')
+      stranger.requests += text.split('\r\n\r\n').length - 1
+      stranger.lastBytes = text.slice(-3)
+      const speaksHttp2 = text.startsWith('PRI * HTTP/2.0\r\n')
+      if (!speaksHttp2 && !hasSaidTooMuch(stranger)) return
       socket.destroy()
       packet.fill(0)
     })

@@ -7,6 +7,7 @@ import { Agent, get } from 'node:https'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { connect as connectTls, type ConnectionOptions } from 'node:tls'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -177,6 +178,14 @@ test('a connection that the system could not accept costs only itself', async ()
   expect(await pair()).not.toBe('')
 })
 
+test('a paired phone that asks twice in one packet gets both answers', async () => {
+  const { origin, pair } = await householdWith()
+  const { href, host } = new URL(origin)
+  const request = `GET / HTTP/1.1\r\nHost: ${host}\r\nCookie: ${await pair()}\r\n`
+  const answers = await text(say(new URL(href), `${request}\r\n${request}Connection: close\r\n\r\n`))
+  expect(answers.match(/^HTTP.*/gm)).toEqual(['HTTP/1.1 200 OK', 'HTTP/1.1 200 OK'])
+})
+
 /** A bridge that has room for ten strangers, or lets as many in at once. */
 async function smallDoor(limit: 'strangers' | 'newcomers' = 'strangers') {
   const usual = limits[limit]
@@ -253,17 +262,21 @@ test('whoever knocks too often gets no handshake until a second has passed', asy
   await expectPhonesGetIn()
 })
 
-function pour(address: URL) {
-  const socket = shakeHands(address)
-  const pourOn = (left: number) =>
-    socket.write(`ffff\r\n${'a'.repeat(0xffff)}\r\n`, (error) => error || left === 0 || pourOn(left - 1))
-  socket.write('POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n')
+const pour = (beginning: string, packet: string) => (address: URL) => {
+  const socket = shakeHands(address).resume()
+  const pourOn = (left: number) => socket.write(packet, (error) => error || left === 0 || pourOn(left - 1))
+  socket.write(beginning)
   pourOn(100)
   return socket
 }
 
+const CHUNKED = 'POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n'
+/** Node refuses it by itself. Its last byte is missing. */
+const IMPOSSIBLE = 'GET / HTTP/1.1\r\nHost: x\r\nExpect: x\r\n\r'
+
 test.each<[string, (address: URL) => Connection]>([
-  ['uploads without end', pour],
+  ['uploads without end', pour(CHUNKED, `ffff\r\n${'a'.repeat(0xffff)}\r\n`)],
+  ['asks for the impossible without end', pour(IMPOSSIBLE, `\n${IMPOSSIBLE}`)],
   ['changes his keys without end', changeKeys],
   ['speaks HTTP/2 alone', (address) => shakeHands(address, { ALPNProtocols: ['h2'] })],
   ['speaks HTTP/2 without having asked', (address) => say(address, PREFACE)],
