@@ -1,6 +1,8 @@
 import { spawn } from 'node:child_process'
 import { X509Certificate } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -10,16 +12,21 @@ import { projectRoot } from '../../scripts/builds'
 import type { Simulator } from '../../simulator'
 import { expect, test } from '../kit'
 
-/** Runs a program against the test's simulator as its real cloud, and returns what it prints. */
-async function run(command: string[], simulator: Simulator, variables = {}) {
+/** Starts a program against the test's simulator as its real cloud. */
+function launch(command: string[], simulator: Simulator, variables = {}) {
   const program = spawn(process.execPath, ['scripts/launch.mjs', ...command], {
     cwd: projectRoot,
     env: { ...process.env, PORT: '0', APP_CLOUD_URL: simulator.settings.cloudUrl, ...variables },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   onTestFinished(() => void program.kill())
+  return program
+}
+
+/** Returns what it prints until it serves. */
+async function run(command: string[], simulator: Simulator, variables = {}) {
   let printed = ''
-  program.stdout.on('data', (text) => (printed += text))
+  launch(command, simulator, variables).stdout.on('data', (text) => (printed += text))
   await expect.poll(() => printed, { timeout: 100_000 }).toContain('Ctrl+C')
   expect(printed).not.toContain('simulated')
   return printed
@@ -59,6 +66,17 @@ test('npm start serves the shipped build against the cloud of the settings', asy
   const page = await browser.newPage({ viewport })
   await signIn(page, await serve('scripts/start.ts', simulator), simulator)
   expect(await page.evaluate(() => window.testHook)).toBeUndefined()
+})
+
+test('npm start serves the app also when nobody reads what it prints', async ({ simulator }) => {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  await once(server.close(), 'close')
+
+  launch(['scripts/start.ts'], simulator, { PORT: port }).stdout.destroy()
+  const visit = () => fetch(`http://127.0.0.1:${port}`).catch(() => undefined)
+  await expect.poll(async () => (await visit())?.status, { timeout: 100_000 }).toBe(200)
 })
 
 test('with --host it prints an address as a code too, and where the authority is found, with its fingerprint', async ({
