@@ -1,10 +1,10 @@
 import * as v from 'valibot'
 import { defineFacility } from '../facility'
-import { Subscriber } from '../notices'
+import { Watch } from '../notices/subscriber'
 
 const Message = v.variant('type', [
   v.object({ type: v.literal('key') }),
-  v.object({ type: v.literal('listen'), watch: Subscriber, isInFront: v.optional(v.boolean()) }),
+  v.object({ type: v.literal('listen'), watch: Watch, isInFront: v.optional(v.boolean()) }),
   v.object({ type: v.literal('forget'), phone: v.string() }),
 ])
 

@@ -8,30 +8,15 @@ import { keep, readText, remove } from '../household/keptFiles'
 import type { Lines } from '../lines'
 import { deliveryTo } from './delivery'
 import { listenFor, Watch } from './subscriber'
-import type { Notice } from './wording'
+import { movedNotice } from './wording'
 
 const MOST_PHONES = 50
-
-/** The last that comes to an address which phones can no longer open. */
-const movedNotice: Notice = {
-  title: '家中的电脑换了地址',
-  body: '旧地址不再接收告警。请用手机扫描电脑上显示的新二维码；已经扫过的，不用再扫。',
-  tag: 'moved',
-  lasts: 7 * 24 * 60 * 60,
-}
-
-export const Subscriber = v.object({
-  ...Watch.entries,
-  /** The app's origin. To a browser, each is another app with a subscription of its own. Earlier versions kept none. */
-  address: v.optional(v.pipe(v.string(), v.url())),
-})
-type Subscriber = v.InferOutput<typeof Subscriber>
 
 const Kept = v.object({
   /** Who may subscribe: other watches than this household's are void. */
   household: v.string(),
   keys: v.object({ publicKey: v.string(), privateKey: v.string() }),
-  watches: v.array(Subscriber),
+  watches: v.array(Watch),
 })
 
 export interface KeptNotices {
@@ -62,7 +47,7 @@ export type Notices = ReturnType<typeof createNotices>
 export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotices) {
   const before = kept && readKept(kept)
   const keys = before?.keys ?? generateVAPIDKeys()
-  const phones = new Map<string, { watch: Subscriber; withdrawAll(): void; end(): void }>()
+  const phones = new Map<string, { watch: Watch; withdrawAll(): void; end(): void }>()
   const { leadsHere = () => true } = kept ?? {}
   const closing = new AbortController()
 
@@ -90,7 +75,7 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
     save()
   }
 
-  function begin(watch: Subscriber) {
+  function begin(watch: Watch) {
     if (phones.size >= MOST_PHONES && !phones.has(watch.phone)) throw new Error('Too many phones')
     for (const { url } of [watch.live, ...(watch.push ? [watch.push] : [])]) permittedUrl(url, 'ws', settings)
     const ending = new AbortController()
@@ -145,7 +130,7 @@ export function createNotices(settings: Settings, lines: Lines, kept?: KeptNotic
      * Begins to listen for a phone, or goes on with what has changed. An app in front shows itself what has come.
      * Returns false if the phone must subscribe anew.
      */
-    listenFor(watch: Subscriber, isInFront = false) {
+    listenFor(watch: Watch, isInFront = false) {
       if (gone.has(watch.subscription.endpoint)) return false
       const known = phones.get(watch.phone)
       if (isInFront) known?.withdrawAll()

@@ -31,6 +31,8 @@ export const Watch = v.object({
   cid: text,
   /** The devices whose alarms the user has silenced on this phone. */
   silenced: v.pipe(v.array(text), v.maxLength(5000)),
+  /** The app's origin. To a browser, each is another app with a subscription of its own. Earlier versions kept none. */
+  address: v.optional(v.pipe(v.string(), v.url())),
 })
 export type Watch = v.InferOutput<typeof Watch>
 

@@ -101,3 +101,11 @@ export const hearingNotice: Notice = {
   body: '家中的电脑已重新连上服务器。',
   silent: true,
 }
+
+/** The last that comes to an address which phones can no longer open. */
+export const movedNotice: Notice = {
+  title: '家中的电脑换了地址',
+  body: '旧地址不再接收告警。请用手机扫描电脑上显示的新二维码；已经扫过的，不用再扫。',
+  tag: 'moved',
+  lasts: WEEK,
+}

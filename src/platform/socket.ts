@@ -45,7 +45,7 @@ const holders = new Set<() => Promise<void>>()
 /** Has the bridge hold the frames of kept sockets from now on, for the page that follows. */
 export const holdSockets = () => Promise.all([...holders].map((hold) => hold()))
 
-/** A websocket that sends headers when it connects. An attempt ends after 60 s. */
+/** A websocket that sends headers when it connects. An attempt ends after 15 s. */
 export function openSocket(
   url: string,
   headers: Record<string, string>,
