@@ -10,9 +10,6 @@ const COUNTING_PERIOD = 50
 interface Stranger {
   name: string
   connection: Socket
-  requests: number
-  /** Of the last packet: the end of a request may come in two. */
-  lastBytes: string
 }
 
 /** The same for a connection and for the socket that a request knows, which is wrapped in TLS. */
@@ -34,8 +31,7 @@ function limitNewcomers(server: Server) {
   })
 }
 
-const hasSaidTooMuch = ({ requests, connection }: Stranger) =>
-  requests > limits.strangersRequests || connection.bytesRead > limits.strangersBytes
+const hasSaidTooMuch = ({ bytesRead }: Socket) => bytesRead > limits.strangersBytes
 
 function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
   const crowds = new Map<string | undefined, Stranger[]>()
@@ -55,10 +51,11 @@ function oldestOfLargestCrowd(strangers: Iterable<Stranger>) {
  */
 export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpHeaders) => boolean) {
   const strangers = new Map<string, Stranger>()
+  const phones = new WeakSet<Socket>()
 
   server.on('connection', (connection: Socket) => {
     const name = nameOf(connection)
-    const stranger = { name, connection, requests: 0, lastBytes: '' }
+    const stranger = { name, connection }
     strangers.set(name, stranger)
     connection.on('close', () => strangers.get(name) === stranger && strangers.delete(name))
     if (strangers.size <= limits.strangers) return
@@ -69,29 +66,33 @@ export function limitStrangers(server: Server, isPaired: (headers: IncomingHttpH
 
   for (const event of ['request', 'upgrade']) {
     server.on(event, ({ socket, headers }: IncomingMessage) => {
-      const name = nameOf(socket)
-      if (strangers.has(name) && isPaired(headers)) strangers.delete(name)
+      if (phones.has(socket) || !isPaired(headers)) return
+      phones.add(socket)
+      strangers.delete(nameOf(socket))
     })
   }
 
   // Node reads all requests in a packet, even when the first has cut the connection, so they are counted before. A
-  // phone's packet may hold several, too: HTTP/1.1 lets a browser ask on before it has an answer.
+  // phone's packet may hold several, too: HTTP/1.1 lets a browser ask on before it has an answer. Node also reads on
+  // when a connection was reset or cut, which then has no address left to know it by.
   server.on('secureConnection', (socket: TLSSocket) => {
+    let requests = 0
+    /** Of the last packet: the end of a request may come in two. */
+    let lastBytes = ''
     socket.prependListener('data', (packet: Buffer) => {
-      const stranger = strangers.get(nameOf(socket))
-      if (!stranger) return
-      const text = stranger.lastBytes + packet.toString('latin1')
-      stranger.requests += text.split('\r\n\r\n').length - 1
-      stranger.lastBytes = text.slice(-3)
+      if (phones.has(socket)) return
+      const text = lastBytes + packet.toString('latin1')
+      requests += text.split('\r\n\r\n').length - 1
+      lastBytes = text.slice(-3)
       const speaksHttp2 = text.startsWith('PRI * HTTP/2.0\r\n')
-      if (!speaksHttp2 && !hasSaidTooMuch(stranger)) return
+      if (!speaksHttp2 && requests <= limits.strangersRequests && !hasSaidTooMuch(socket)) return
       socket.destroy()
       packet.fill(0)
     })
   })
 
   function cutTalkers() {
-    for (const stranger of strangers.values()) if (hasSaidTooMuch(stranger)) stranger.connection.destroy()
+    for (const { connection } of strangers.values()) if (hasSaidTooMuch(connection)) connection.destroy()
   }
   setInterval(cutTalkers, COUNTING_PERIOD).unref()
   limitNewcomers(server)

@@ -77,6 +77,17 @@ function say(address: URL, packet: string | Buffer) {
   return socket.on('secureConnect', () => socket.pause().write(packet))
 }
 
+/** Sends it as one packet, and resets the connection at once. */
+function sayAndReset(address: URL, packet: string) {
+  const connection = knock(address)
+  const socket = connectTls({ socket: connection, ...secure }).on('error', () => {})
+  socket.on('secureConnect', () => {
+    socket.write(packet)
+    connection.resetAndDestroy()
+  })
+  return connection
+}
+
 /** Of TLS 1.3, with SHA-256. */
 function expand(secret: Buffer, purpose: string, length: number) {
   const label = `tls13 ${purpose}`
@@ -129,11 +140,16 @@ const PREFACE = Buffer.concat([Buffer.from('PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n'), 
 const visit = { ':method': 'GET', ':scheme': 'https', ':authority': 'x', ':path': '/' }
 const upload = frame(HEADERS, UNFINISHED, 1, headers({ ...visit, ':method': 'POST' }))
 
+const GET = 'GET / HTTP/1.1\r\n\r\n'
 const POST = 'POST / HTTP/1.1\r\nHost: x\r\nContent-Length: 9\r\n\r\n'
+/** What it uploads looks like the ends of many requests. */
+const CROWDED_POST = `POST / HTTP/1.1\r\nHost: x\r\nContent-Length: 49101\r\n\r\n${'a'.repeat(32_717)}${'\r\n\r\n'.repeat(4096)}`
 const EXPECTANT = 'GET / HTTP/1.1\r\nHost: x\r\nExpect: 100-continue\r\n\r\n'
 
 test.each<[string, number, (address: URL) => Connection]>([
-  ['waits for no answer', 40, (address) => say(address, 'GET / HTTP/1.1\r\n\r\n'.repeat(4000))],
+  ['waits for no answer', 40, (address) => say(address, GET.repeat(4000))],
+  ['is gone before he is read', 40, (address) => sayAndReset(address, GET.repeat(900))],
+  ['asks on after he was cut', 40, (address) => say(address, CROWDED_POST + GET.repeat(540))],
   ['begins many uploads at once', 20, (address) => say(address, POST.repeat(30))],
   ['asks whether he may go on, within an upload', 20, (address) => say(address, `${POST}${EXPECTANT}`)],
   ['changes his keys without end', 3, changeKeys],
