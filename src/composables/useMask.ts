@@ -20,7 +20,7 @@ export function useMask() {
     return (hideCurrent = showLoading(text))
   }
 
-  /** For a change that no second one should overtake. On a pad it ends by itself, and then calls `onEnd`. */
+  /** For a request that no second one should overtake. On a pad it ends by itself, and then calls `onEnd`. */
   function showBriefly(onEnd?: () => unknown) {
     const hideThis = show()
     const cancel = timers.after(LONGEST_ON_PAD, () => {

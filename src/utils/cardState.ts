@@ -21,6 +21,8 @@ import { asWholeNumber, sameValue } from './values'
 
 const POSITIONED_CURTAINS = [CURTAIN, DOUBLE_CURTAIN]
 const LEFT_THE_NETWORK = 2
+/** In percent. A motor may come to rest a little before or after the end. */
+const HALF_WAY_BEGINS = 3
 
 // One ref per record: a reactive WeakMap would hold on to every record that was ever looked up in it.
 const tellers = new WeakMap<Equipment, ShallowRef<EquipmentAct | undefined>>()
@@ -97,7 +99,7 @@ function halfWay(device: Equipment) {
   if (limits && asWholeNumber(limits.value) !== 1) return undefined
   const fn = findFunction(device, '位置', CONTROL)
   const position = asWholeNumber(fn?.value) ?? 0
-  return position > 0 && position < 100 ? fn : undefined
+  return position >= HALF_WAY_BEGINS && position <= 100 - HALF_WAY_BEGINS ? fn : undefined
 }
 
 const lastToldBy = (device: Equipment, fn: EquipmentAct | undefined) =>

@@ -79,6 +79,17 @@ test('a step back that comes just when a page has closed by itself does not leav
   await page.waitForURL('about:blank')
 })
 
+test('a second step back leaves the app, though a page has just closed by itself', async () => {
+  await open('/list')
+  await open('/detail')
+  await page.evaluate(() => window.sample.closers.get('detail')?.())
+  await expectFront('list')
+  await pressBack()
+  await expectFront('entry')
+  await pressBack()
+  await page.waitForURL('about:blank')
+})
+
 test.each(['relaunch', 'reload'])('a %s leaves one page and one entry', async (way) => {
   await open('/list')
   await open('/detail')

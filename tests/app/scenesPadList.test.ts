@@ -17,6 +17,17 @@ test('while a run is pending, a tap only moves the mark', async ({ start, contro
   await control.waitForRequest('controlScene', 2)
 })
 
+test('a floor whose scenes never come locks no tablet', async ({ start, control }) => {
+  const app = await openSceneTab(await start({ size: 'pad' }))
+  control.clearRequests()
+  control.holdNext('getSceneList')
+  await app.tapEach('一楼', '二楼')
+  await control.waitForRequest('getSceneList')
+  await expect(app.mask).toBeVisible()
+  await app.wind(5000)
+  await expect(app.mask).toHaveCount(0)
+})
+
 test('a member may change a background and nothing else', async ({ start, control }) => {
   const app = await openSceneTab(await start({ size: 'upright', account: 'member' }))
   await expect(app.button('添加场景')).toBeHidden()

@@ -113,7 +113,7 @@ export function useSceneList({ needsSocket, alsoLoad, ...roomOptions }: SceneLis
   async function chooseFloor(index: number) {
     place.floorIndex.value = index
     place.roomIndex.value = 0
-    const hideOwnMask = mask.show()
+    const hideOwnMask = mask.showBriefly()
     await loadRows()
     hideOwnMask()
   }

@@ -26,7 +26,7 @@ const awaited = shallowRef<{ path: string; done: Promise<void> }[]>([])
 const closing = shallowReactive(new Set<Page>())
 const queue = createQueue()
 let tappedAt = -Infinity
-/** When a page last closed by itself. */
+/** When a page last closed by itself, unless a step back has closed another since. */
 let closedAt = -Infinity
 
 /** Changes of the stack wait for code and for the browser's history, so they take turns. */
@@ -198,6 +198,7 @@ async function followHistory(stepsBack: number) {
       return leaveHistory()
     }
     pages.value = pages.value.slice(0, -1)
+    closedAt = -Infinity
   }
   // Gives a kept page its entry again, and undoes a step forward.
   await matchHistory(pages.value.length)

@@ -32,6 +32,8 @@ describe('a card', () => {
     ['a switch that is a setting', 8, [power('1', { is_set: 2 })], 'off', 'off'],
     ['a curtain without a switch', 7, [position('99')], 'switch on', 'on'],
     ['a window that stands ajar', 32, [power('0'), position('30')], 'switch on', 'switch on'],
+    ['a window that rests at 2 %', 32, [power('0'), position('2')], 'switch off', 'switch off'],
+    ['a shutter that rests at 98 %', 34, [power('0'), position('98')], 'switch off', 'switch off'],
     ['a shutter without limits', 34, [power('0'), position('30'), limits('0')], 'switch off', 'switch off'],
     ['a day-night curtain', 48, [position('99')], 'on', 'on'],
     ['a closed curtain', 40, [power('1'), position('100')], 'switch off', 'switch off'],
